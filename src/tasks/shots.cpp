@@ -93,9 +93,6 @@ const ShotOf kTutorial(
          [] {
            StandIn(1);
            SampleTutorial().ShowUIPreludeTaskLayer();
-           LayerManager::GetLayer<UITutorialLevelPreludeTaskLayer>(
-               LayerType::UI_TutorialLevel_Prelude_Task_Prefab)
-               ->Advise(LanguageMgr::LanguageUI("UI_TutorialLevel_LeftCards"));
          }},
         {"UI_TutorialLevel_Reward_Prefab",
          [] { SampleTutorial().ShowUIRewardLayer(CardsOf({1004, 1003, 2001, 3001, 3002})); }},

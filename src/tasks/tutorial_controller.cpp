@@ -14,7 +14,6 @@
 #include "config/item_tables.h"
 #include "foundation/after_event.h"
 #include "foundation/audio_mgr.h"
-#include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "lobby/player_controller.h"
@@ -31,7 +30,6 @@
 #include "tasks/story_controller.h"
 #include "tasks/ui_story_layer.h"
 #include "tasks/ui_tutorial_level_first_card_layer.h"
-#include "tasks/ui_tutorial_level_prelude_task_layer.h"
 #include "tasks/ui_tutorial_level_reward_layer.h"
 #include "ui/award/award_controller.h"
 #include "ui/stack/game_scene_manager.h"
@@ -124,7 +122,6 @@ void HearTutorialEnd(const Protocol::response2202& push) {
   } else {
     constexpr int kAtOnce = 2;
     const bool won = push.res() == 1;
-    if (!won) tutorial.KnowLesson();
     std::any cards;
     if (awards) {
       cards = TutorialController::Cards(awards->CreateCardDetailList());
@@ -179,15 +176,8 @@ void TutorialController::LogByStep(int stepId) {
 
 // ---------------------------------------------------------------- the steps
 
-void TutorialController::KnowLesson() {
-  taught_ = {Singleton<PlayerModel>::Ref().AccountInfo.userId, Progress().CurTutorialLevel()};
-}
-bool TutorialController::KnowsLesson() const {
-  return taught_ ==
-         std::pair(Singleton<PlayerModel>::Ref().AccountInfo.userId, Progress().CurTutorialLevel());
-}
 bool TutorialController::HasMissedLesson() const {
-  return !KnowsLesson() && Battle().halfRoundNum < 1;
+  return !taught_ && Battle().halfRoundNum < 1;
 }
 
 void TutorialController::TriggerTutorial(TutorialType type, Params params) {
@@ -196,15 +186,11 @@ void TutorialController::TriggerTutorial(TutorialType type, Params params) {
   constexpr const char* kBundle = "assets/hotres/ui/ui_tutoriallevel.bundle";
   switch (type) {
     case TutorialType::PlayingInstrution:
-      if (KnowsLesson()) return ShowUIPreludeTaskLayer();
       return ShowPlayingInstrutionLayer(level, [this] {
-        KnowLesson();
+        taught_ = true;
         OnStartFight();
       });
     case TutorialType::Defeat:
-      advice_ = LanguageMgr::LanguageUI(left_sun_     ? "UI_TutorialLevel_LeftSun"
-                                        : left_cards_ ? "UI_TutorialLevel_LeftCards"
-                                                      : "UI_TutorialLevel_Lost");
       return OnNext();
     case TutorialType::Victory:
       LayerManager::Close(LayerType::UI_Tutorial_Victory_Prefab);
@@ -216,11 +202,10 @@ void TutorialController::TriggerTutorial(TutorialType type, Params params) {
         });
       });
     case TutorialType::Begin:
+      taught_ = false;
       lesson_picture_ = engine::FindSprite(fmt::format("UI_Tutorial_Illustration_{}", level));
-      return scenes.EnterCommonScene(kBundle, [this, level, next = std::move(params.next)] {
-        if (KnowsLesson() && next) return next();
-        ShowUIVideoLayer(level, next);
-      });
+      return scenes.EnterCommonScene(
+          kBundle, [this, level, next = std::move(params.next)] { ShowUIVideoLayer(level, next); });
     case TutorialType::ForceChangeName:
       return scenes.EnterCommonScene("assets/hotres/ui/ui_separated.bundle",
                                      [this, next = std::move(params.next)] { ChangeName(next); });
@@ -314,10 +299,7 @@ void TutorialController::ShowUIFirstCardLayer(Action callback) {
 }
 
 void TutorialController::ShowUIPreludeTaskLayer() {
-  const LayerType& map = LayerType::UI_TutorialLevel_Prelude_Task_Prefab;
-  if (!LayerManager::ShowLayer(map, kInterlude)) return OnStartFight();
-  if (auto* layer = LayerManager::GetLayer<UITutorialLevelPreludeTaskLayer>(map))
-    layer->Advise(std::exchange(advice_, {}));
+  if (!LayerManager::ShowLayer(LayerType::UI_TutorialLevel_Prelude_Task_Prefab, kInterlude)) OnStartFight();
 }
 
 void TutorialController::ShowUIRewardLayer(const Cards& cards) {

@@ -103,8 +103,6 @@ class TutorialController {
   void RequestTutorialLevelOnReconnect();
   void TriggerTutorial(TutorialType type, Params params);
   void TriggerTutorial(TutorialType type) { TriggerTutorial(type, Params()); }
-  /// He has had the lesson of this level: should it begin again, it does so without film and lesson.
-  void KnowLesson();
   /// The next level, or the lobby.
   void OnNext();
   /// He was called away before the lesson, and comes back into a battle that has not begun.
@@ -164,7 +162,6 @@ class TutorialController {
 
  private:
   void ChangeName(Action next);
-  bool KnowsLesson() const;
   /// Those with whom he has learned it all.
   static Cards Company();
   void OnStoryOptionViewAppearedEvent();
@@ -198,14 +195,11 @@ class TutorialController {
   void Teach(TutorialType type, std::function<bool()> show);
 
   bool _registerEvent = false;
-  bool _triggeredFirstPowerFull = false;        // once in a process
-  bool _cardAction = false;                     // he holds a card
-  bool forgotSun_ = false;                      // he ended his turn with a super skill to spare
-  bool _triggerdTurnEnd = false;                // the hint to end the turn shows
-  bool told_end_ = false;                       // it has shown in this battle
-  bool left_sun_ = false, left_cards_ = false;  // he has ended a turn of this battle and not used them
-  std::pair<int, int> taught_{};                // who knows the lesson, and of which level
-  std::string advice_;                          // after a lost level, until it begins again
+  bool _triggeredFirstPowerFull = false;  // once in a process
+  bool _cardAction = false;               // he holds a card
+  bool forgotSun_ = false;                // he ended his turn with a super skill to spare
+  bool _triggerdTurnEnd = false;          // the hint to end the turn shows
+  bool taught_ = false;                   // he has had the lesson of this battle
   struct Lesson {
     TutorialType type;
     std::function<bool()> show;

@@ -238,7 +238,7 @@ void TutorialController::RegisterEvent() {
   using Self = TutorialController;
   _registerEvent = true;
   lesson_.reset();
-  _cardAction = _triggerdTurnEnd = told_end_ = left_sun_ = left_cards_ = false;
+  _cardAction = _triggerdTurnEnd = false;
   MessageCenter::AddMsgListener(PVP::CardEvent::ShowKeyWord, this, &Self::OnShowKeyWordEvent);
   MessageCenter::AddMsgListener(PVP::CardEvent::Reset, this, &Self::OnResetEvent);
   MessageCenter::AddMsgListener(PVP::CardEvent::EnableSkillActionEvent, this, &Self::OnEnableSkillAction);
@@ -292,8 +292,6 @@ bool TutorialController::CanTriggerTutorial(TutorialType type) {
     TriggerTutorial(type, angry ? AtSun(*angry) : AtCard(BestCard(SkillType::ATTACK)));
     return true;
   }
-  left_sun_ |= angry != nullptr;
-  left_cards_ |= PvpNCardController::CheckEnableCardSkillAction();
   return false;
 }
 
@@ -321,7 +319,7 @@ void TutorialController::TeachFury() {
 
 void TutorialController::OnEnableSkillAction(bool enabled) {
   TeachFury();
-  if (enabled || told_end_ || Battle().battleResult.HasResult || !Battle().CheckTurnMe()) return;
+  if (enabled || Battle().battleResult.HasResult || !Battle().CheckTurnMe()) return;
   // Cards may still be on their way.
   constexpr float kUntilSure = 0.5f;
   if (PvpScene* scene = PvpScene::Instance())
@@ -394,9 +392,8 @@ void TutorialController::OnBattleIdleEvent() {
   if (_cardAction || IsTutorialDisabled()) return;
   if (PvpNCardController::CheckEnableCardSkillAction())
     SuggestCard();
-  else if (!CanTriggerTutorial(TutorialType::AvailableSuperSkill) ||
-           !CheckTriggerAvailableSuperSkillTutorial())
-    CheckTriggerEndTurnTutorial();
+  else if (CanTriggerTutorial(TutorialType::AvailableSuperSkill))
+    CheckTriggerAvailableSuperSkillTutorial();
 }
 
 void TutorialController::OnClickEndTurnEvent() {
@@ -421,14 +418,14 @@ void TutorialController::OnReconnectEvent() {
 
 // ---------------------------------------------------------------- what they point at
 
-/// Once in a battle as soon as nothing is left; from then on he knows, unless he hesitates.
 void TutorialController::CheckTriggerEndTurnTutorial() {
+  if (_triggerdTurnEnd && LayerManager::IsOpen(LayerType::UI_Tutorial_Prefab)) return;
   if (IsTutorialDisabled() || (lesson_ && lesson_->type == TutorialType::HeroAttribute) ||
       PvpNCardController::CheckEnableSkillAction())
     return;
   lesson_.reset();
   TriggerTutorial(TutorialType::EndTurn, AtWidget("btnTurn"));
-  _triggerdTurnEnd = told_end_ = true;
+  _triggerdTurnEnd = true;
 }
 
 void TutorialController::SuggestCard() {

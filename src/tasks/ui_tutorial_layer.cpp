@@ -51,7 +51,7 @@ void UITutorialEmotionFieldItem::OnEnter(const BundlePtr& bundle) {
   Object().SetLocalScale({side, 1, 1});
   Content->Object().SetLocalScale({side, 1, 1});
   Body->SetLocalScale(engine::Vec3(0.3f));
-  engine::ScaleTo(*Body, 1, SCALE_ANIM_TIME).SetEase(engine::Ease::OutBack);
+  engine::ScaleTo(*Body, 1, SCALE_ANIM_TIME).SetEase(engine::Ease::OutBounce);
 }
 
 void UITutorialEmotionFieldItem::SpeakLow() {
@@ -150,7 +150,9 @@ void UITutorialLayer::InitUI(int tutorialType) {
   RectTrans->SetActive(row != nullptr);
   if (!row) return;
   constexpr int kReminder = 3;  // does not darken what he is looking at
+  constexpr float kShortest = 0.01f;
   dark_ = row->type > kReminder;
+  stays_ = row->time <= kShortest;
   LateUpdate();
   TutorialEmotionField field{
       .TextField = {.Content = Format(row->tips(), params_.name), .VocalPath = row->vocal()},
@@ -162,8 +164,7 @@ void UITutorialLayer::InitUI(int tutorialType) {
   if (row->anchors.size() >= 4) std::copy_n(row->anchors.begin(), 4, text.Anchors.begin());
   if (row->pivot.size() >= 2) text.Pivot = {row->pivot[0], row->pivot[1]};
   ShowFields(*row, field);
-  constexpr float kShortest = 0.01f;
-  if (row->time <= kShortest && LeavesWithTouch()) {
+  if (LeavesWithTouch()) {
     // Between his words and the box's foot; on the right, where the hand reaches that far, above his words.
     constexpr engine::Vec2 kBelowWords{264, 44}, kAboveWords{-264, 252};
     const bool right = field.EmotionAlignment == EmotionAlignment::Right;
@@ -172,7 +173,7 @@ void UITutorialLayer::InitUI(int tutorialType) {
     Prompt->SetAnchoredPosition(text.Position + (right ? kAboveWords : kBelowWords));
     Prompt->SetActive(true);
   }
-  if (row->time > kShortest) Invoke("OnViewWillDisappear", row->time, 0, [this] { OnViewWillDisappear(); });
+  if (!stays_) Invoke("OnViewWillDisappear", row->time, 0, [this] { OnViewWillDisappear(); });
 }
 
 void UITutorialLayer::ShowFields(const Cfg_Tutorial_JsonData& row, TutorialEmotionField owl) {

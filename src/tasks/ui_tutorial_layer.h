@@ -68,15 +68,15 @@ class UITutorialLayer : public BaseDialogLayer {
   void OnPrepareViewDisappearEvent(bool animated);
   void OnReconnectEvent() { CloseSelf(); }
   void OnViewWillDisappear();
-  /// What asks for nothing leaves with the next touch, once it can have been read.
-  bool LeavesWithTouch() const { return dark_ && params_.glove == TutorialController::Glove::None; }
+  /// What has no time of its own and asks for nothing leaves with the next touch, once it can have been read.
+  bool LeavesWithTouch() const { return dark_ && stays_ && params_.glove == TutorialController::Glove::None; }
   /// Where something stands, in the units of RectTrans.
   std::optional<engine::Rect> PlaceOf(const TutorialController::Light& light) const;
   void Darken(std::vector<engine::Rect> holes);  // all but them
   void MoveHand(engine::Vec2 tip);
 
   TutorialController::Params params_;
-  bool leaving_ = false, dark_ = false;
+  bool leaving_ = false, dark_ = false, stays_ = false;
   double since_ = 0;
   engine::Ref<engine::Object> RectTrans, Prompt;
   std::vector<engine::Ref<engine::Image>> Sheets;  // the dark around the lights

@@ -73,7 +73,6 @@ void UITutorialLevelPreludeTaskLayer::OnEnter(const IntentPtr& intent) {
   UITutorialInterlude::OnEnter(intent);
   const int level = Singleton<TutorialModel>::Ref().CurTutorialLevel();
   const bool is_first = level <= FIRST_LEVEL_TASK_ID;
-  Advise("");
   FirstLevelObj->SetActive(is_first);
   OtherLevelObj->SetActive(!is_first);
   const auto* act = Cfg_NewerLevel_JsonReader::GetConfig(level);
@@ -86,13 +85,6 @@ void UITutorialLevelPreludeTaskLayer::OnEnter(const IntentPtr& intent) {
     if (item->TaskID != level) item->InactivateTask(item->TaskID < level, item->TaskID < level - 1);
   }
   Run(GoOnTo(level));
-}
-
-void UITutorialLevelPreludeTaskLayer::Advise(const std::string& words) {
-  for (const auto& text : Advice) {
-    text->SetText(words);
-    text->Object().Parent()->SetActive(!words.empty());
-  }
 }
 
 UITutorialLevelPreludeTaskItem* UITutorialLevelPreludeTaskLayer::ItemOf(int level) const {

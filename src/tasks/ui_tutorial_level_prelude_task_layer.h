@@ -50,8 +50,6 @@ class UITutorialLevelPreludeTaskLayer : public UITutorialInterlude {
 
   void OnEnter(const IntentPtr& intent) override;
   void OnStartFight();
-  /// A word on the act's picture: why it was lost, say. Empty: none.
-  void Advise(const std::string& words);
 
  private:
   UITutorialLevelPreludeTaskItem* ItemOf(int level) const;
@@ -63,11 +61,10 @@ class UITutorialLevelPreludeTaskLayer : public UITutorialInterlude {
   engine::Ref<engine::Image> FirstLevelCurTaskImg, CurTaskImg;
   engine::Ref<engine::GridLayout> GridLayout;
   std::vector<engine::Ref<UITutorialLevelPreludeTaskItem>> TaskItems;  // by level
-  std::vector<engine::Ref<engine::Text>> Advice;                       // one in each view
 
   DESCRIBE(UITutorialLevelPreludeTaskLayer, UITutorialInterlude,
            FIELDS(FirstLevelObj, OtherLevelObj, CornerTrans, CompleteEffect, FirstLevelTitleTxt, TitleTxt,
-                  FirstLevelCurTaskImg, CurTaskImg, GridLayout, TaskItems, Advice),
+                  FirstLevelCurTaskImg, CurTaskImg, GridLayout, TaskItems),
            METHODS(OnStartFight))
 };
 

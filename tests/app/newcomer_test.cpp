@@ -90,14 +90,14 @@ TEST_F(FirstEvening, LeadsThroughFourActsIntoTheLobbyAlsoOverLostConnections) {
       CutConnection();
       ASSERT_TRUE(visitor->WaitUntil("he plays on", IsPlaying, 60));
     }
-    if (act == 2) {  // lost: the map leads back into the act, also over a lost connection
+    if (act == 2) {  // lost: film and lesson lead back into the act, also over a lost connection
       End(false);
-      const auto sees_map = [] {
-        return Visitor::Find(LayerType::UI_TutorialLevel_Prelude_Task_Prefab.Name());
-      };
-      newcomer.GoOn("the map", sees_map);
+      for (const LayerType* again :
+           {&LayerType::UI_TutorialLevel_Video, &LayerType::UI_TutorialLevel_Playing_Instrution}) {
+        newcomer.GoOn(again->Name(), [&] { return Visitor::Find(again->Name()) != nullptr; });
+      }
       CutConnection();
-      newcomer.GoOn("the act once more", [&] { return !sees_map() && Level() == act && IsPlaying(); });
+      newcomer.GoOn("the act once more", [&] { return Level() == act && IsPlaying(); });
       ASSERT_FALSE(visitor->Lost());
     }
     End(true);

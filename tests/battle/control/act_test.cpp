@@ -435,25 +435,21 @@ TEST_F(Acting, NewcomersAreToldOnceThatCardsCanBeSwapped) {
   opening.CloseMaskDialog();
 }
 
-TEST_F(Acting, TheOwlSaysOnceThatNothingIsLeftAndLaterOnlyToWhoHesitates) {
+TEST_F(Acting, TheOwlSaysEachTurnThatNothingIsLeft) {
   const PVP::OnStage<PVP::SceneStage> resting{std::make_unique<Resting>()};
   for (const char* card : {"attack", "skill", "item"}) cards.RemoveCardByClient(card, TeamType::My);
   const auto speaks = [] { return IsOpen(LayerType::UI_Tutorial_Prefab); };
   Singleton<TutorialController>::Ref().RegisterEvent();
-  const auto play_the_last = [&] {
+  for (int turn = 0; turn < 2; ++turn) {
+    Turn("10001");
+    Step(360);
+    EXPECT_FALSE(speaks()) << "who only waits is left alone";
     MessageCenter::DispatchMessage(PVP::CardEvent::EnableSkillActionEvent, false);
     Step(60);
-  };
-  Turn("10001");
-  play_the_last();
-  EXPECT_TRUE(speaks());
-  Turn("101");
-  EXPECT_FALSE(speaks());
-  Turn("10001");
-  play_the_last();
-  EXPECT_FALSE(speaks()) << "he knows";
-  Step(360);
-  EXPECT_TRUE(speaks()) << "he hesitates";
+    EXPECT_TRUE(speaks());
+    Turn("101");
+    EXPECT_FALSE(speaks());
+  }
 }
 
 TEST_F(Acting, TheOwlAdvisesABlowRatherThanTheDearestCard) {
