@@ -40,12 +40,13 @@ class UICollectingItem : public engine::Component {
   engine::Ref<engine::Object> LockObj, UsingObj, NewObj, PriceObj, Highlight;
   engine::Ref<engine::Image> ItemIcon;  // what it costs
   engine::Ref<engine::Text> ItemNum;
-  engine::Ref<engine::Text> Name, Note;     // kinds that are shown with their names
-  engine::Ref<engine::Image> AvatarInside;  // frames are tried around the chosen picture
+  engine::Ref<engine::Object> DisabledMask;  // on what is for sale
+  engine::Ref<engine::Text> Name, Note;      // kinds that are shown with their names
+  engine::Ref<engine::Image> AvatarInside;   // frames are tried around the chosen picture
 
   DESCRIBE(UICollectingItem, engine::Component,
            FIELDS(Icon, LockObj, UsingObj, NewObj, PriceObj, Highlight, ItemIcon, ItemNum),
-           METHODS(OnItemClicked), OPTIONAL(Name, Note, AvatarInside),
+           METHODS(OnItemClicked), OPTIONAL(DisabledMask, Name, Note, AvatarInside),
            EVENTS(OnChosen, kCollectableChosen, OnUnlocked, kCollectableUnlocked))
 };
 

@@ -113,7 +113,7 @@ void UICardCommentItem::SetContentTxt(const std::string& content) {
 void UICardCommentDetailView::InitUI() {
   UICardCommentItemBase::InitUI();
   StarTxt->SetText(std::to_string(comment_->Star));
-  EditTimeTxt->Object().SetActive(comment_->EditTime > comment_->PublishTime);
+  StarTips->SetText(Format(Word(16), Singleton<CardModel>::Ref().GetCardName(cardId_)));
   EditTimeTxt->SetText(TimeText(comment_->EditTime, Word(15)));
   MyButtons->SetActive(IsMine(comment_));
 }
@@ -138,11 +138,6 @@ void UICardCommentDetailView::OnEditClicked() {
 void UICardCommentDetailView::OnDeleteClicked() {
   UITools::ShowConfirm(LanguageMgr::LanguageUI("system_1"), Word(24), LanguageMgr::LanguageUI("system_11"),
                        Owned(this, [this] { Singleton<CardController>::Ref().OnReq4002(cardId_); }));
-}
-
-void UICardCommentDetailView::OnStarClicked() {
-  UITools::ShowAwardTips(Format(Word(16), Singleton<CardModel>::Ref().GetCardName(cardId_)),
-                         StarTxt->Object().Position(), {});
 }
 
 // ---- The list ----
@@ -207,6 +202,7 @@ void UICardCommentView::ShowRows(bool reset) {
 void UICardCommentView::Open(const Comment& comment) {
   open_ = comment;
   Detail->Object().SetActive(comment != nullptr);
+  MyCommentTxt->color = IsMine(comment) ? HighlightColor : NormalColor;
   if (comment) Detail->Init(cardId_, comment);
   Comments->ShowRows();
 }

@@ -75,18 +75,17 @@ class UICardCommentDetailView : public UICardCommentItemBase {
  public:
   void OnEditClicked();
   void OnDeleteClicked();
-  void OnStarClicked();  // whose stars are these?
 
  private:
   void InitUI() override;
   void SetContentTxt(const std::string& content) override;
   void OnCommentChanged(int cardId, const Comment& comment);
 
-  engine::Ref<engine::Text> StarTxt, EditTimeTxt;
+  engine::Ref<engine::Text> StarTips, StarTxt, EditTimeTxt;
   engine::Ref<engine::Object> MyButtons;
 
-  DESCRIBE(UICardCommentDetailView, UICardCommentItemBase, FIELDS(StarTxt, EditTimeTxt, MyButtons),
-           METHODS(OnEditClicked, OnDeleteClicked, OnStarClicked),
+  DESCRIBE(UICardCommentDetailView, UICardCommentItemBase, FIELDS(StarTips, StarTxt, EditTimeTxt, MyButtons),
+           METHODS(OnEditClicked, OnDeleteClicked),
            EVENTS(OnCommentChanged, CardController::MyCommentChangedEvent))
 };
 
@@ -123,11 +122,13 @@ class UICardCommentView : public UIView<UICardCommentView> {
   CardCommentType searchType_ = CardCommentType::History;
   Comment open_;
   engine::ListPager::Finished finished_;
+  engine::Color NormalColor{0.5f, 0.5f, 0.5f, 1}, HighlightColor = engine::Color::White;
   engine::Ref<PagedView> Comments;
   engine::Ref<engine::Text> OrderTxt, CountTxt, MyCommentTxt;
   engine::Ref<UICardCommentDetailView> Detail;
 
-  DESCRIBE(UICardCommentView, IUIView, FIELDS(Comments, OrderTxt, CountTxt, MyCommentTxt, Detail),
+  DESCRIBE(UICardCommentView, IUIView,
+           FIELDS(NormalColor, HighlightColor, Comments, OrderTxt, CountTxt, MyCommentTxt, Detail),
            METHODS(OnOrderClicked, OnEditMyCommentClicked),
            EVENTS(OnRefreshCommentList, CardController::RefreshCommentListEvent, OnLoadMoreComments,
                   CardController::LoadMoreCommentsEvent, OnPostCommentSucceed,
