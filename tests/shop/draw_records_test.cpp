@@ -1,9 +1,12 @@
-#include "engine/ui/list_view.h"
+#include <string>
+#include <vector>
+
+#include "engine/ui/button.h"
 #include "model/player/player_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
 #include "sandbox/state.pb.h"
-#include "shop/draws/draw_card_record_model.h"
+#include "shop/draws/draw_records_layer.h"
 #include "shop/shop_controller.h"
 #include "tests/login/login_flow.h"
 
@@ -31,32 +34,42 @@ class DrawRecords : public LoginFlow {
     const engine::Object* object = Find(name);
     return object && object->Active();
   }
-  static engine::ListView& List() { return *Find("Records")->GetBelow<engine::ListView>(); }
+  static std::string Page() { return Find("PageText")->Get<engine::Text>()->text; }
+  static bool LeadsOn(std::string_view button) { return Find(button)->Get<engine::Button>()->interactable; }
+  static std::vector<UIDrawCardRecordItem*> Rows() {
+    return Find("Records")->GetAllBelow<UIDrawCardRecordItem>();
+  }
 
   const Paged<DrawCardRecordModel::DrawCardRecordItem>& records =
       Singleton<DrawCardRecordModel>::Ref().Records();
 };
 
-TEST_F(DrawRecords, ComeFiftyAtATimeAndEachKindOfPoolHasItsOwn) {
+TEST_F(DrawRecords, TurnLikeABookAndEachKindOfPoolHasItsOwn) {
   ASSERT_TRUE(Until([&] { return records.Count() == 50; }));
-  Step(2);
-  EXPECT_EQ(List().Count(), 51) << "the last row asks for more";
-  List().MoveToItem(50);
-  Step(30);
-  ASSERT_TRUE(List().ShownItem(50));
-  List().ShownItem(50)->SetName("Earlier");
-  Tap("Earlier");
+  EXPECT_FALSE(LeadsOn("PreviousButton"));
+  for (const char* page : {"1", "2", "3", "4", "5"}) {
+    Step(2);
+    EXPECT_EQ(Page(), page);
+    EXPECT_EQ(Rows().size(), 10u);
+    EXPECT_EQ(records.Count(), 50);
+    Tap("NextButton");
+  }
   ASSERT_TRUE(Until([&] { return records.Count() == 57; }));
-  EXPECT_EQ(records.Get(56)->Name(), "狐面提布");
-  EXPECT_TRUE(records.Get(56)->IsNew);
-  EXPECT_FALSE(records.HasMoreData());
-  EXPECT_FALSE(Shows("Empty"));
+  Step(2);
+  EXPECT_EQ(Page(), "6");
+  ASSERT_EQ(Rows().size(), 7u);
+  EXPECT_EQ(Rows().back()->Object().FindBelow("DescText")->Get<engine::Text>()->text, "狐面提布");
+  EXPECT_FALSE(LeadsOn("NextButton"));
+  Tap("PreviousButton");
+  EXPECT_EQ(Page(), "5");
 
   Tap(engine::Vec2(126, 200));  // the special pools
   EXPECT_TRUE(Until([&] { return Shows("Empty"); }));
-  EXPECT_EQ(records.Count(), 0);
+  EXPECT_EQ(Page(), "1");
+  EXPECT_FALSE(LeadsOn("PreviousButton") || LeadsOn("NextButton"));
   Tap(engine::Vec2(126, 128));
   EXPECT_TRUE(Until([&] { return records.Count() == 50; }));
+  EXPECT_FALSE(Shows("Empty"));
 }
 
 }  // namespace

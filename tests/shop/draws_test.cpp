@@ -72,15 +72,19 @@ class CardDraws : public LoginFlow {
   static UIDrawCardSingleView* Reveal() {
     return LayerManager::GetInstance().GetRootCanvas()->Parent()->GetBelow<UIDrawCardSingleView>();
   }
-  /// Taps and greets until the reveal has gone.
-  bool Watch() {
+  /// Taps and greets until he can leave the reveal by this button.
+  bool Watch(std::string_view last = "OK") {
+    const auto presses = [](engine::Object* found) {
+      auto* button = found && found->Active() ? found->Get<engine::Button>() : nullptr;
+      if (!button || !button->interactable) return false;
+      button->OnClick();
+      return true;
+    };
     return UntilLater([&] {
       UIDrawCardSingleView* view = Reveal();
-      if (!view || view->Object().Destroying()) return true;
-      for (engine::Object* found : {Find("CloseBtn"), view->Object().FindBelow("OK")})
-        if (auto* button = found && found->Active() ? found->Get<engine::Button>() : nullptr;
-            button && button->interactable)
-          button->OnClick();
+      if (!view) return false;
+      presses(Find("CloseBtn"));
+      if (presses(view->Object().FindBelow(last))) return true;
       for (UIDrawCardBoxItem* box : view->Object().GetAllBelow<UIDrawCardBoxItem>())
         if (box->Interactive() && !box->AwardDetail().ItemId && box->Object().Active() &&
             box->Object().GetBelow<engine::Button>()->interactable)
@@ -103,6 +107,18 @@ TEST_F(CardDraws, ADoubleTapDrawsOnceAndEveryCardIsRevealed) {
   EXPECT_EQ(Owned(), cards) << "they were his before he saw them";
   EXPECT_TRUE(KnowsHisBag());
   EXPECT_TRUE(Shows(LayerType::DrawCardLayer));
+}
+
+TEST_F(CardDraws, WhoWantsMoreDrawsTenMoreAtOnce) {
+  Give(kTickets, 20);
+  Open(kNight);
+  Tap("MultiObj");
+  ASSERT_TRUE(Until([&] { return Reveal() != nullptr; }));
+  EXPECT_TRUE(Watch("OnceAgain"));
+  ASSERT_TRUE(Until([&] { return Singleton<ItemModel>::Ref().GetNum(kTickets) == 0; }));
+  EXPECT_TRUE(Watch());
+  EXPECT_EQ(Drawn(), 20);
+  EXPECT_TRUE(KnowsHisBag());
 }
 
 TEST_F(CardDraws, TheFirstWinOfADayLeadsToANewHero) {

@@ -75,7 +75,7 @@ class Reveals : public GameStage {
       if (!reveals && top->LayerType.SameName(LayerType::UI_CommonRootLayer)) return true;
       const std::vector<engine::Button*> buttons = canvas.Parent()->GetAllBelow<engine::Button>();
       const auto topmost = std::find_if(buttons.rbegin(), buttons.rend(), [](const engine::Button* button) {
-        return button->interactable && !button->Object().Parent()->Is("SkipObj") && InReach(*button);
+        return button->interactable && InReach(*button);
       });
       if (topmost != buttons.rend()) (*topmost)->OnClick();
     }
@@ -193,18 +193,6 @@ TEST_F(Reveals, WhatIsNewTurnsOverWhateverWasOpen) {
         }));
         EXPECT_EQ(greeted, news);
       }
-}
-
-TEST_F(Reveals, WhoIsInAHurryOpensAllAtOnce) {
-  AwardResults results;
-  for (int i = 0; i < 10; ++i) Add(results, 1001 + i);
-  UIDrawCardView& view = Show(results);
-  Step(120);
-  view.OnSkipClicked();
-  view.OnSkipClicked();
-  Step(400);
-  EXPECT_TRUE(Active(view, "OK"));
-  for (const UIDrawCardBoxItem* box : Boxes(view)) EXPECT_TRUE(box->IsNew());
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "config/hero_tables.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
+#include "foundation/message_center.h"
 #include "foundation/start_up.h"
 #include "model/cards/card_model.h"
 #include "net/from_server.h"
@@ -19,6 +20,8 @@ static const AtLogout kForgetDrawCardRecordModel("DrawCardRecordModel",
 static void HearRecords(const Protocol::response1716& reply) {
   Singleton<DrawCardRecordModel>::Ref().Parse(reply.cardpooltype(), reply.pageindex(), reply.count(),
                                               reply.drawcardrecords());
+  MessageCenter::DispatchMessage(reply.pageindex() == 0 ? kDrawRecordsTold : kMoreDrawRecordsTold,
+                                 reply.cardpooltype(), reply.count());
 }
 static const FromServer kRecords(1716, HearRecords);
 
@@ -35,7 +38,6 @@ DrawCardRecordModel::DrawCardRecordItem DrawCardRecordModel::Read(const Protocol
   const auto* item = Cfg_Item_JsonReader::GetConfig(line.ItemId);
   if (!item) return line;
   line.ItemType = item->GetItemType();
-  line.Icon = item->icon;
   const bool is_card = line.ItemType == ItemType::Hero || line.ItemType == ItemType::Equip;
   const CardModel& cards = Singleton<CardModel>::Ref();
   const CardModel::Card card =

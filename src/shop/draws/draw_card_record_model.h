@@ -4,6 +4,7 @@
 #include <string>
 
 #include "config/item_tables.h"
+#include "engine/core/event.h"
 #include "foundation/base_model.h"
 #include "model/paged.h"
 
@@ -13,6 +14,10 @@ class DrawCardRecord;
 
 namespace Game {
 
+/// The first page of the draw history has come, or a further one: the kind of pools, and how much they have.
+inline constexpr engine::Event<int, int> kDrawRecordsTold{"ShopController.RefreshDrawCardRecordListEvent"};
+inline constexpr engine::Event<int, int> kMoreDrawRecordsTold{"ShopController.LoadMoreDrawCardRecordEvent"};
+
 /// What the player has drawn from the pools of one kind, as far as the server has told it.
 /// `Singleton<DrawCardRecordModel>`.
 class DrawCardRecordModel : public BaseModel {
@@ -21,9 +26,9 @@ class DrawCardRecordModel : public BaseModel {
     int ItemId = 0, ItemNum = 0;
     ::Game::ItemType ItemType = ::Game::ItemType::None;
     std::string NameKey;
-    std::string Icon, TypeIcon, RarityIcon;  // empty: none
-    int64_t Time = 0;                        // in milliseconds
-    bool IsUp = false;                       // the pool has featured it
+    std::string TypeIcon, RarityIcon;  // empty: none
+    int64_t Time = 0;                  // in milliseconds
+    bool IsUp = false;                 // the pool has featured it
     bool IsNew = false;
 
     std::string Name() const;

@@ -13,7 +13,6 @@
 #include "lobby/player_controller.h"
 #include "publisher/sdk_manager.h"
 #include "shop/draws/draw_odds_view.h"
-#include "shop/draws/draw_pool_events.h"
 #include "shop/shop_controller.h"
 #include "ui/dialogs/price.h"
 #include "ui/dialogs/toast_manage.h"
@@ -93,6 +92,7 @@ void UIDrawCardControls::ResetUI() {
     button->Object().SetActive(false);
     button->Object().SetLocalScale(1);
   }
+  TipsObj->SetActive(false);
 }
 
 void UIDrawCardControls::InitUI() {
@@ -100,7 +100,9 @@ void UIDrawCardControls::InitUI() {
   const auto* row = Cfg_DrawShop_JsonReader::GetConfig(_drawItem->ID);
   NameText->SetText(row ? row->name() : "");
   (IsFree(*_drawItem) ? FreeObj : SingleObj)->Object().SetActive(true);
+  TipsObj->SetActive(!IsFree(*_drawItem));
   RemainingObj->SetActive(_drawItem->IsTutorial());
+  TimeText->font_size = (_drawItem->IsTutorial() ? 20.0f : 22.0f) / TimeText->unit;
   RefreshRemaining();
   constexpr float kMinute = 60;
   if (_drawItem->EndTime > 0) Invoke("RefreshTime", 0, kMinute, [this] { RefreshTime(); });
@@ -153,6 +155,10 @@ void UIDrawCardControls::OnCardsDrawn(int pool) {
   if (!_drawItem) return;
   RefreshRemaining();
   RefreshCosts();
+}
+
+void UIDrawCardControls::OnDrawCardAgainEvent(int pool, int type) {
+  if (_drawItem && pool == _drawItem->ID) OnDrawClicked(type);
 }
 
 void UIDrawCardControls::OnRefreshPlayerInfoEvent(int item) {

@@ -10,6 +10,7 @@
 #include "model/offers/shop_events.h"
 #include "model/offers/shop_model.h"
 #include "model/player/player_events.h"
+#include "shop/draws/draw_pool_events.h"
 
 namespace Game {
 
@@ -40,22 +41,25 @@ class UIDrawCardControls : public engine::Component {
   void IsEnough(DrawType drawType, Result outVerifyResult);
   void Draw(DrawType type);
   void OnCardsDrawn(int pool);
+  void OnDrawCardAgainEvent(int pool, int type);
   void OnRefreshPlayerInfoEvent(int item);
 
   ShopModel::DrawItemPtr _drawItem;
   engine::Ref<engine::CanvasGroup> Group;
-  engine::Ref<engine::Object> RemainingObj, TimeObj, KeyPlate, SingleRedPoint, MultiRedPoint, FreeRedPoint;
+  engine::Ref<engine::Object> TipsObj, RemainingObj, TimeObj, KeyPlate, SingleRedPoint, MultiRedPoint,
+      FreeRedPoint;
   engine::Ref<engine::Button> FreeObj, SingleObj, MultiObj;
   engine::Ref<engine::Text> NameText, RemainingText, TimeText, SingleCostText, MultiCostText;
   engine::Ref<engine::Image> SingleCostIcon, MultiCostIcon;
   engine::Ease EaseType = engine::Ease::OutBack;
 
   DESCRIBE(UIDrawCardControls, engine::Component,
-           FIELDS(Group, NameText, RemainingObj, TimeObj, KeyPlate, FreeObj, SingleObj, MultiObj,
+           FIELDS(Group, NameText, TipsObj, RemainingObj, TimeObj, KeyPlate, FreeObj, SingleObj, MultiObj,
                   SingleRedPoint, MultiRedPoint, FreeRedPoint, RemainingText, TimeText, SingleCostText,
                   MultiCostText, SingleCostIcon, MultiCostIcon, EaseType),
            METHODS(OnDrawClicked, OnTipsClicked, OnDrawCardRecordsClicked),
-           EVENTS(OnCardsDrawn, kCardsDrawn, OnRefreshPlayerInfoEvent, kItemGained))
+           EVENTS(OnCardsDrawn, kCardsDrawn, OnDrawCardAgainEvent, kDrawAgain, OnRefreshPlayerInfoEvent,
+                  kItemGained))
 };
 
 }  // namespace Game

@@ -47,7 +47,10 @@ void ShowDrawn(int pool, const AwardResults& awards, const Awards& extra) {
   if (drawn.CreateCardAwardDetailList(true).size() <= 1)
     return AwardController::ShowSingleDrawCardLayer(awards, first, true, [extra] { Fly(kOne, extra); });
   static engine::Ref<UIDrawCardView> view;
-  if (view) return view->SetResults(AwardController::OnRefreshAward(awards));
+  if (view) {
+    view->SetResults(AwardController::OnRefreshAward(awards));
+    return Award(extra).Tell();
+  }
   view = dynamic_cast<UIDrawCardView*>(
       AwardController::ShowDrawCardsLayer(awards, first, pool, true, [extra] { Fly(kMany, extra); }));
 }

@@ -1,11 +1,14 @@
 #include "shop/draws/draw_records_layer.h"
 
+#include <algorithm>
+#include <ranges>
+
 #include "foundation/language_mgr.h"
+#include "foundation/message_center.h"
 #include "foundation/time_tools.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/shop_controller.h"
 #include "ui/parts/picture.h"
-#include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
 
 namespace Game {
@@ -13,16 +16,17 @@ namespace Game {
 DESCRIBED(UIDrawCardRecordItem)
 DESCRIBED(UIDrawCardRecordsLayer)
 
+static constexpr int kRecordsOnPage = 10;
+
 void UIDrawCardRecordItem::Init(const DrawCardRecordModel::DrawCardRecordItem& record) {
-  SetPicture(Icon, record.Icon);
   SetPicture(TypeIcon, record.TypeIcon);
   SetPicture(RarityIcon, record.RarityIcon);
-  std::string name = record.Name();
-  if (record.ItemType == ItemType::TalentStone)
-    name += LanguageMgr::LanguageUI("UI_Lobby_DrawCard_Records_Prefab_12");
-  DescText->SetText(name);
-  UpText->SetText(record.IsUp ? LanguageMgr::LanguageUI("UI_Lobby_DrawCard_Records_Prefab_8") : "");
-  TimeText->SetText(TimeTools::ConvertMsToDateTime(record.Time).ToString("MM/dd HH:mm"));
+  std::string words = record.Name();
+  if (!words.empty() && record.ItemType == ItemType::TalentStone)
+    words += LanguageMgr::LanguageUI("UI_Lobby_DrawCard_Records_Prefab_12");
+  if (!words.empty() && record.IsUp) words += LanguageMgr::LanguageUI("UI_Lobby_DrawCard_Records_Prefab_8");
+  DescText->SetText(words);
+  TimeText->SetText(TimeTools::ConvertMsToDateTime(record.Time).ToString("MM/dd HH:mm:ss"));
   NewObj->SetActive(record.IsNew);
 }
 
@@ -32,30 +36,68 @@ std::string UIDrawCardRecordsLayer::TopBarTitle() {
 
 void UIDrawCardRecordsLayer::OnEnter(const IntentPtr& intent) {
   TitledLayer::OnEnter(intent);
-  Records->Init<UIDrawCardRecordItem>(
-      Singleton<DrawCardRecordModel>::Ref().Records(),
-      [](UIDrawCardRecordItem& row, const DrawCardRecordModel::DrawCardRecordItem& record) {
-        row.Init(record);
-      },
-      [this](int page, auto finished) {
-        Singleton<ShopController>::Ref().OnReq1716(_cardPoolType, page, {this, finished});
-      });
+  RefreshRecordList();
   UITabGroup->Collect([this](UITabEntry& entry) { OnTabSelected(entry); });
   constexpr int kStanding = 2;
   const int pools = intent->Extras().Get(CardPoolTypeKey);
   UITabGroup->SelectTabEntry(pools ? pools : kStanding);
 }
 
-void UIDrawCardRecordsLayer::OnTabSelected(const UITabEntry& entry) {
-  if (entry.TabIndex == _cardPoolType) return;
-  _cardPoolType = entry.TabIndex;
-  Singleton<DrawCardRecordModel>::Ref().Clear();
-  Records->Refresh();
-}
-
 void UIDrawCardRecordsLayer::OnExit() {
   TitledLayer::OnExit();
   Singleton<DrawCardRecordModel>::Ref().Clear();
+}
+
+void UIDrawCardRecordsLayer::OnTabSelected(const UITabEntry& entry) {
+  if (entry.TabIndex == _cardPoolType) return;
+  _cardPoolType = entry.TabIndex;
+  _pageIndex = 0;
+  Singleton<ShopController>::Ref().OnReq1716(_cardPoolType, 0);
+  ShowButtons(0);
+}
+
+void UIDrawCardRecordsLayer::OnPreviousButtonClicked() {
+  --_pageIndex;
+  ShowPage();
+}
+
+void UIDrawCardRecordsLayer::OnNextButtonClicked() {
+  ++_pageIndex;
+  const auto& records = Singleton<DrawCardRecordModel>::Ref().Records();
+  if (records.HasMoreData() && _pageIndex * kRecordsOnPage >= records.Count())
+    Singleton<ShopController>::Ref().OnReq1716(_cardPoolType, records.PageIndex + 1);
+  else
+    ShowPage();
+}
+
+void UIDrawCardRecordsLayer::ShowPage() {
+  const int pages =
+      (Singleton<DrawCardRecordModel>::Ref().Records().Total() + kRecordsOnPage - 1) / kRecordsOnPage;
+  _pageIndex = std::clamp(_pageIndex, 0, std::max(0, pages - 1));
+  ShowButtons(pages);
+  RefreshRecordList();
+}
+
+void UIDrawCardRecordsLayer::ShowButtons(int pages) {
+  PageText->SetText(std::to_string(_pageIndex + 1));
+  const auto enable = [](engine::Button& button, engine::Image& arrow, bool enabled) {
+    button.interactable = enabled;
+    arrow.color.a = enabled ? 1 : 77 / 255.0f;
+  };
+  enable(*PreviousButton, *PreviousArrow, _pageIndex > 0);
+  enable(*NextButton, *NextArrow, _pageIndex < pages - 1);
+}
+
+void UIDrawCardRecordsLayer::RefreshRecordList() {
+  const auto& records = Singleton<DrawCardRecordModel>::Ref().Records();
+  Empty->SetActive(records.Total() == 0);
+  const auto page =
+      records.list | std::views::drop(_pageIndex * kRecordsOnPage) | std::views::take(kRecordsOnPage);
+  engine::FillList<UIDrawCardRecordItem>(
+      *Records, std::vector(page.begin(), page.end()),
+      [](UIDrawCardRecordItem& row, const DrawCardRecordModel::DrawCardRecordItem& record) {
+        row.Init(record);
+      });
 }
 
 static const ShotOf kRecordsShot("UI_Lobby_DrawCard_Records_Prefab", [] {
@@ -69,7 +111,7 @@ static const ShotOf kRecordsShot("UI_Lobby_DrawCard_Records_Prefab", [] {
   }
   ShopController::ShowDrawCardRecordsLayer(3);
   Singleton<DrawCardRecordModel>::Ref().Parse(3, 0, 57, records);
-  LayerManager::GetInstance().GetRootCanvas()->GetBelow<PagedView>()->ShowRows();
+  MessageCenter::DispatchMessage(kDrawRecordsTold, 3, 57);
 });
 
 }  // namespace Game

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/ui/image.h"
+#include "engine/ui/button.h"
+#include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
 #include "foundation/extra.h"
 #include "shop/draws/draw_card_record_model.h"
-#include "ui/parts/paged_view.h"
 #include "ui/parts/tab_group.h"
 #include "ui/stack/titled_layer.h"
 
@@ -16,15 +16,14 @@ class UIDrawCardRecordItem : public engine::Component {
   void Init(const DrawCardRecordModel::DrawCardRecordItem& record);
 
  private:
-  engine::Ref<engine::Image> Icon, TypeIcon, RarityIcon;
-  engine::Ref<engine::Text> DescText, UpText, TimeText;
+  engine::Ref<engine::Image> TypeIcon, RarityIcon;
+  engine::Ref<engine::Text> DescText, TimeText;
   engine::Ref<engine::Object> NewObj;
 
-  DESCRIBE(UIDrawCardRecordItem, engine::Component,
-           FIELDS(Icon, TypeIcon, RarityIcon, DescText, UpText, TimeText, NewObj))
+  DESCRIBE(UIDrawCardRecordItem, engine::Component, FIELDS(TypeIcon, RarityIcon, DescText, TimeText, NewObj))
 };
 
-/// What the player has drawn so far. Each kind of pools has a tab.
+/// What the player has drawn so far, ten cards to a page. Each kind of pools has a tab.
 class UIDrawCardRecordsLayer : public TitledLayer {
  public:
   inline static const LayerType kLayer{"UI_Lobby_DrawCard_Records_Prefab"};
@@ -33,15 +32,28 @@ class UIDrawCardRecordsLayer : public TitledLayer {
   std::string TopBarTitle() override;
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
+  void OnPreviousButtonClicked();
+  void OnNextButtonClicked();
 
  private:
   void OnTabSelected(const UITabEntry& entry);
+  void ShowPage();
+  void ShowButtons(int pages);
+  void RefreshRecordList();
 
   int _cardPoolType = 0;
+  int _pageIndex = 0;  // from 0
   engine::Ref<::Game::UITabGroup> UITabGroup;
-  engine::Ref<PagedView> Records;
+  engine::Ref<engine::ListView> Records;
+  engine::Ref<engine::Object> Empty;
+  engine::Ref<engine::Text> PageText;
+  engine::Ref<engine::Button> PreviousButton, NextButton;
+  engine::Ref<engine::Image> PreviousArrow, NextArrow;
 
-  DESCRIBE(UIDrawCardRecordsLayer, TitledLayer, FIELDS(UITabGroup, Records))
+  DESCRIBE(UIDrawCardRecordsLayer, TitledLayer,
+           FIELDS(UITabGroup, Records, Empty, PageText, PreviousButton, NextButton, PreviousArrow, NextArrow),
+           METHODS(OnPreviousButtonClicked, OnNextButtonClicked),
+           EVENTS(ShowPage, kDrawRecordsTold, ShowPage, kMoreDrawRecordsTold))
 };
 
 }  // namespace Game

@@ -9,9 +9,12 @@
 #include "foundation/audio_mgr.h"
 #include "foundation/fmod_component.h"
 #include "foundation/language_mgr.h"
+#include "foundation/message_center.h"
 #include "foundation/text_format.h"
 #include "foundation/utility.h"
 #include "model/cards/card_detail.h"
+#include "model/offers/shop_model.h"
+#include "shop/draws/draw_pool_events.h"
 #include "ui/award/award_controller.h"
 #include "ui/parts/picture.h"
 #include "ui/stack/layer_manager.h"
@@ -143,7 +146,7 @@ void UIDrawCardSingleView::ShowNextNewCard() {
     const auto card = _awardModel ? _awardModel->FindActivatingItem(item) : nullptr;
     box->SetNew(card != nullptr);
     if (card) _awardModel->RemoveActivatedItem(item);
-    if (!card || SkipsNewCards()) {
+    if (!card) {
       box->PlayDrawCardAnim();
       continue;
     }
@@ -195,6 +198,7 @@ void UIDrawCardSingleView::OnDestroy() {
 
 void UIDrawCardView::OnEnter(const BundlePtr& bundle) {
   _rareCritCount = LoadConfigMgr::GetGlobalInt(CRIT_NUM_CONFIG_FIELD);
+  if (bundle) pool_ = bundle->Get(DrawExtra::kShopId);
   UIDrawCardSingleView::OnEnter(bundle);
 }
 
@@ -206,11 +210,10 @@ void UIDrawCardView::InitUI() {
 void UIDrawCardView::ResetUI() {
   UIDrawCardSingleView::ResetUI();
   opening_.Stop();
-  skips_ = false;
   ProgressObj->SetActive(false);
   AutoTipsObj->SetActive(false);
-  SkipObj->SetActive(false);
   BtnContinue->Object().SetActive(false);
+  BtnOnceAgain->Object().SetActive(false);
   BtnOK->Object().SetActive(false);
 }
 
@@ -250,28 +253,12 @@ void UIDrawCardView::OnPrepareAnimFinished() {
   ProgressText->SetText(
       Format(LanguageMgr::LanguageUI("UI_Lobby_Shop_DrawCards_Prefab_2"), _pageIndex + 1, _pageCount));
   AutoTipsObj->SetActive(_autoMode);
-  SkipObj->SetActive(!_autoMode);
-  if (_autoMode) OpenBySelf();
+  if (_autoMode) opening_ = Run(OpenOneByOne());
 }
 
 void UIDrawCardView::CheckTips() {
   const bool is_open = _openCardCount >= _pageIndex * MAX_ITEMS_PER_PAGE + PageLength();
   TipsObj->SetActive(!_autoMode && !is_open);
-  if (is_open) SkipObj->SetActive(false);
-}
-
-void UIDrawCardView::OnSkipClicked() {
-  if (_autoMode) return;
-  _autoMode = skips_ = true;
-  SkipObj->SetActive(false);
-  CheckTips();
-  for (const engine::Ref<UIDrawCardBoxItem>& box : UIDrawCardItems) box->SetInteractive(false);
-  OpenBySelf();
-}
-
-void UIDrawCardView::OpenBySelf() {
-  opening_.Stop();
-  opening_ = Run(OpenOneByOne());
 }
 
 engine::Routine UIDrawCardView::OpenOneByOne() {
@@ -287,7 +274,11 @@ void UIDrawCardView::OnDrawCardAnimFinished() {
   if (_onDrawCardFinished || shownCardCount_ < _pageIndex * MAX_ITEMS_PER_PAGE + PageLength()) return;
   ++_pageIndex;
   BtnContinue->Object().SetActive(_pageIndex < _pageCount);
-  BtnOK->Object().SetActive(_pageIndex >= _pageCount);
+  const bool is_last = _pageIndex >= _pageCount;
+  const ShopModel::DrawItemPtr pool = Singleton<ShopModel>::Ref().GetDrawItemById(pool_);
+  BtnOK->Object().SetActive(is_last);
+  BtnOnceAgain->Object().SetActive(is_last && pool && pool->Available(DrawType::Multi));
+  OnceAgainText->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_Shop_DrawCards_Prefab_4"), _pageCount));
   AutoTipsObj->SetActive(false);
   FadeIn();
 }
@@ -295,6 +286,10 @@ void UIDrawCardView::OnDrawCardAnimFinished() {
 void UIDrawCardView::OnFadeInComplete() {
   UIDrawCardSingleView::OnFadeInComplete();
   BtnContinue->interactable = true;
+}
+
+void UIDrawCardView::OnOnceAgainButtonClicked() {
+  MessageCenter::DispatchMessage(kDrawAgain, pool_, static_cast<int>(DrawType::Multi));
 }
 
 }  // namespace Game

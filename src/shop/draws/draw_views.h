@@ -49,7 +49,6 @@ class UIDrawCardSingleView : public IUIView {
   void ShowBoxes(int count);
   void FadeIn();
   int CardCount() const { return static_cast<int>(_cardDetailList.size()); }
-  virtual bool SkipsNewCards() const { return false; }
 
   std::shared_ptr<AwardModel> _awardModel;
   std::vector<AwardDetail> _cardDetailList;  // in the order of the reveal
@@ -92,8 +91,7 @@ class UIDrawCardView : public UIDrawCardSingleView {
   void SetResults(std::shared_ptr<AwardModel> model);
   void OnPrepareAnimFinished() override;
   void OnContinueButtonClicked();
-  /// Opens the rest of the page.
-  void OnSkipClicked();
+  void OnOnceAgainButtonClicked();
 
  protected:
   void InitUI() override;
@@ -101,7 +99,6 @@ class UIDrawCardView : public UIDrawCardSingleView {
   void CheckTips() override;
   void OnFadeInComplete() override;
   void OnDrawCardAnimFinished() override;
-  bool SkipsNewCards() const override { return skips_; }
 
  private:
   static constexpr float AutoModelInterval = 0.3f;  // seconds
@@ -111,21 +108,20 @@ class UIDrawCardView : public UIDrawCardSingleView {
   /// Whether something on it is worth a tap.
   bool GenerateCurPageData() const;
   void StartPage();
-  void OpenBySelf();
   engine::Routine OpenOneByOne();
 
   int _pageIndex = 0;
   int _rareCritCount = 0;
   bool _autoMode = false;
-  bool skips_ = false;
+  int pool_ = 0;
   engine::RoutineHandle opening_;
-  engine::Ref<engine::Object> ProgressObj, AutoTipsObj, SkipObj;
-  engine::Ref<engine::Button> BtnContinue;
-  engine::Ref<engine::Text> ProgressText;
+  engine::Ref<engine::Object> ProgressObj, AutoTipsObj;
+  engine::Ref<engine::Button> BtnContinue, BtnOnceAgain;
+  engine::Ref<engine::Text> ProgressText, OnceAgainText;
 
   DESCRIBE(UIDrawCardView, UIDrawCardSingleView,
-           FIELDS(ProgressObj, AutoTipsObj, SkipObj, BtnContinue, ProgressText),
-           METHODS(OnContinueButtonClicked, OnSkipClicked))
+           FIELDS(ProgressObj, AutoTipsObj, BtnContinue, BtnOnceAgain, ProgressText, OnceAgainText),
+           METHODS(OnContinueButtonClicked, OnOnceAgainButtonClicked))
 };
 
 }  // namespace Game

@@ -85,7 +85,11 @@ const ShotOf kPoolShots({{"UI_Lobby_DrawCardLayer_Prefab", [] { ShowPools(2); }}
                          {"UI_Lobby_DrawCardLayer_Prefab.gilded", [] { ShowPools(6); }}});
 const ShotOf kReveals({{"UI_Lobby_DrawCard_x1_ItemVFX", [] { ShowOne(1014); }},
                        {"UI_Lobby_DrawCard_x1_ItemVFX.owned", [] { ShowOne(2002); }},
-                       {"UI_Lobby_DrawCard_x10_ItemVFX", ShowTen}},
+                       {"UI_Lobby_DrawCard_x10_ItemVFX",
+                        [] {
+                          ShowPools(2);
+                          ShowTen();
+                        }}},
                       8);
 
 }  // namespace

@@ -341,7 +341,8 @@ IUIView* AwardController::ShowDrawCardsLayer(const AwardResults& results, CfgAwa
   return AwardQueue::ShowView(LayerType::UI_Lobby_DrawCard_View,
                               Bundle()
                                   .Put(DrawExtra::kAward, Drawn(Award(results), flushBag))
-                                  .Put(DrawExtra::kExtraAward, extraAwardItem),
+                                  .Put(DrawExtra::kExtraAward, extraAwardItem)
+                                  .Put(DrawExtra::kShopId, shopId),
                               DrawExtra::kCallBack, callback);
 }
 

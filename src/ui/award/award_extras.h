@@ -16,6 +16,7 @@ namespace Game::DrawExtra {
 
 inline constexpr Extra<std::shared_ptr<AwardModel>> kAward{"Award"};
 inline constexpr Extra<CfgAwardItem> kExtraAward{"ExtraAward"};
+inline constexpr Extra<int> kShopId{"ShopID"};  // the pool
 inline constexpr Extra<Action> kCallBack{"CallBack"};
 
 }  // namespace Game::DrawExtra

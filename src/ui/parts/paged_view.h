@@ -14,12 +14,12 @@ namespace Game {
 
 /// A list that grows page by page, and a mark for an empty one:
 ///
-///   <PagedView name="Draws"> <ListView name="List"> ... rows "Item" and "LoadMore" </ListView>
-///                            <ListPager name="Pager"/> <Text name="Empty" text="@draws_none"/> </PagedView>
+///   <PagedView name="Posts"> <ListView name="List"> ... rows "Item" and "LoadMore" </ListView>
+///                            <ListPager name="Pager"/> <Text name="Empty" text="@posts_none"/> </PagedView>
 ///
-///   Draws->Init<DrawRow>(model.Draws, [](DrawRow& row, const Draw& draw) { row.Name->SetText(draw.name); },
-///                        [this](int page, auto done) { controller.OnReq1716(pool_, page, {this, done}); });
-///   Draws->Refresh();   // asks for the first page; further ones are asked for by a tap on "LoadMore"
+///   Posts->Init<PostRow>(model.Posts, [](PostRow& row, const Post& post) { row.Name->SetText(post.name); },
+///                        [this](int page, auto done) { controller.OnReq1933(page, {this, done}); });
+///   Posts->Refresh();   // asks for the first page; further ones are asked for by a tap on "LoadMore"
 ///
 /// The model outlives the view. Who changes it in between calls ShowRows.
 class PagedView : public engine::Component {
