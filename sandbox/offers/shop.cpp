@@ -122,7 +122,7 @@ void FollowShop(Change& change) {
     Refill(change, kCards, *shop.mutable_cardshops(), CARD_SHOP);
   }
   if (is_over(shop.collectionnextfreshtime())) {
-    shop.set_collectionnextfreshtime(clock.Monday());
+    shop.set_collectionnextfreshtime(clock.Midnight());
     Refill(change, kWardrobe, *shop.mutable_collectionshops(), COLLECTION_SHOP);
   }
   if (is_over(shop.rainbownextfreshtime())) {

@@ -4,11 +4,9 @@
 
 #include "battle/core/pvp_scene_controller.h"
 #include "cards/card_controller.h"
-#include "config/guide_tables.h"
 #include "config/item_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/skin_tables.h"
-#include "config/task_tables.h"
 #include "engine/core/world.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
@@ -17,7 +15,6 @@
 #include "foundation/voice_model.h"
 #include "lobby/player_controller.h"
 #include "model/cards/card_model.h"
-#include "model/offers/activity_model.h"
 #include "model/player/item_model.h"
 #include "shop/discount_item.h"
 #include "ui/dialogs/price.h"
@@ -248,19 +245,6 @@ void UIMultiItemsBuyConfirmLayer::OnClose() {
 
 // ---------------------------------------------------------------- the subscription
 
-/// "30 Diamonds + 15 Magic Dust"
-static std::string GiftOfTheDay() {
-  std::string gift;
-  for (const auto& [id, event] : Cfg_EventConfig_JsonReader::DataInFile()) {
-    if (event.eventType != static_cast<int>(ActivityModel::ActivityType::Magic) || event.taskID.empty())
-      continue;
-    const auto* task = Cfg_Task_JsonReader::GetConfig(event.taskID.front());
-    for (const CfgAwardItem& line : Cfg_Award_JsonReader::BuildAwardItemList(task ? task->awardID : 0))
-      gift += Format(gift.empty() ? "{0} {1}" : " + {0} {1}", line.num, Price{line.id}.Name());
-  }
-  return gift;
-}
-
 void UIBuySomethingConfirmDialog::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   onBuy_ = intent->Extras().Get(UIBuyConfirmBaseLayer::OnBuyCallBackKey);
@@ -268,7 +252,6 @@ void UIBuySomethingConfirmDialog::OnEnter(const IntentPtr& intent) {
   if (!info) return;
   Name->SetText(info->Name);
   SubTitle->SetText(info->SubTitle);
-  Rules->SetText(Format(LanguageMgr::LanguageUI("shop_pot_rules"), GiftOfTheDay()));
   DescriptionObj->SetActive(!info->Description.empty());
   Description->SetText(info->Description);
   CurrencyNum->SetText(info->ExtensionField);

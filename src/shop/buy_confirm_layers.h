@@ -133,11 +133,11 @@ class UIBuySomethingConfirmDialog : public BaseDialogLayer {
 
  private:
   Action onBuy_;
-  engine::Ref<engine::Text> Name, SubTitle, Rules, Description, CurrencyNum;
+  engine::Ref<engine::Text> Name, SubTitle, Description, CurrencyNum;
   engine::Ref<engine::Object> DescriptionObj;
 
   DESCRIBE(UIBuySomethingConfirmDialog, BaseDialogLayer,
-           FIELDS(Name, SubTitle, Rules, Description, CurrencyNum, DescriptionObj),
+           FIELDS(Name, SubTitle, Description, CurrencyNum, DescriptionObj),
            METHODS(OnCloseClicked, OnBuyClicked))
 };
 

@@ -5,18 +5,14 @@
 
 #include "cards/card_controller.h"
 #include "cards/collecting_controller.h"
-#include "config/hero_tables.h"
 #include "config/item_tables.h"
 #include "config/load_config_mgr.h"
-#include "config/rank_tables.h"
 #include "config/skin_tables.h"
-#include "config/task_tables.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "lobby/player_controller.h"
-#include "model/battles/new_arena_model.h"
 #include "model/cards/card_model.h"
 #include "model/cards/skin_model.h"
 #include "model/offers/active_task_model.h"
@@ -45,8 +41,7 @@ std::string Ui(std::string_view key) {
 }
 
 bool IsMarked(RedPosType type, const ShopModel::CollectingItemPtr& goods) {
-  return goods && !goods->Sellout &&
-         Singleton<RedPointModel>::Ref().GetRedPosDataTypeFromID(type, goods->Id) != -1;
+  return goods && Singleton<RedPointModel>::Ref().GetRedPosDataTypeFromID(type, goods->Id) != -1;
 }
 
 std::shared_ptr<BuyInfoModel> InfoOf(const ShopModel::CollectingItem& goods) {
@@ -64,15 +59,6 @@ std::shared_ptr<BuyInfoModel> InfoOf(const ShopModel::CollectingItem& goods) {
   info->ConsumeNum = goods.Price;
   info->ConsumeIconPath = goods.ConsumeIconPath;
   return info;
-}
-
-/// What copies of a hero whom he has are good for.
-std::string CopiesFor(int item) {
-  const auto hero =
-      std::dynamic_pointer_cast<HeroCard>(Singleton<CardModel>::Ref().GetBaseCardByItemID(item));
-  if (!hero || !hero->active || !hero->cfgLvUp || hero->IsMaxLevel()) return {};
-  const int held = Singleton<ItemModel>::Ref().GetNum(hero->cfgLvUp->consumeId1);
-  return Format(Ui("shop_copies"), hero->lv + 1, held, hero->cfgLvUp->consumeNum1);
 }
 
 /// What a dialog shows of goods that are no card.
@@ -117,23 +103,6 @@ void ShowTips(int item) {
 }
 
 }  // namespace
-
-std::string ComesAnyway(int item) {
-  const auto brings = [item](int award) {
-    return award &&
-           std::ranges::count(Cfg_Award_JsonReader::BuildAwardItemList(award), item, &CfgAwardItem::id) > 0;
-  };
-  if (const auto& road = Singleton<NewArenaModel>::Ref().newArena)
-    for (const auto& reward : road->starRewards)
-      if (reward->status != NewArenaModel::StarRewardStatus::Received && brings(reward->cfg->commonAward))
-        return Format(LanguageMgr::LanguageUI("shop_road_brings"), reward->cfg->totalStar, road->star);
-  const ActiveTaskModel& ticket = Singleton<ActiveTaskModel>::Ref();
-  for (const auto& level : ticket.LevelRewards())
-    if ((level.normalReward && brings(level.normalReward->commonAward)) ||
-        (ticket.IsPaid() && level.forPayReward && brings(level.forPayReward->commonAward)))
-      return Format(LanguageMgr::LanguageUI("shop_ticket_brings"), level.level);
-  return {};
-}
 
 void OfferTicket(engine::Owner asks) {
   UITools::ShowConfirm(Ui("system_1"), Ui("UI_Lobby_General_Shop_Prefab_24"), Ui("system_11"),
@@ -207,7 +176,6 @@ void UIShopCardItem::SetSellout(bool soldOut) {
   if (card_) card_->SetGray(soldOut);
   DisabledMask->SetActive(soldOut);
   SelloutObj->SetActive(soldOut);
-  if (soldOut) NewObj->SetActive(false);
   UITools::Gray(soldOut, CardNumStyleImg.Get());
   CardNumStyleImg->color = soldOut ? DisabledColor : engine::Color::White;
   CardNum->color = soldOut ? DisabledTextColor : engine::Color::White;
@@ -229,9 +197,6 @@ void UIShopCardItem::OnBuyClicked() {
     return buy();
   }
   const auto info = InfoOf(*goods_);
-  if (const int shown = ShownPrice(); shown != goods_->Price)
-    info->SubTitle = Format(Ui("shop_subscribers_pay"), shown);
-  if (info->SubTitle.empty()) info->SubTitle = CopiesFor(goods_->ItemId);
   if (HasOnlyAnIcon(*goods_))
     ShopController::ShowMultiItemsBuyConfirmLayer(info, ContentOf(*goods_), buy);
   else
@@ -353,10 +318,6 @@ void UIShopCollectingItem::OnBuyClicked() {
   if (goods_->ItemType == ItemType::Skin) {
     const auto* skin = Cfg_HeroSkin_JsonReader::GetConfig(goods_->Param);
     info->Description = skin ? skin->tips() : "";
-    if (skin && !Singleton<CardModel>::Ref().Get(skin->heroId))
-      info->Description += Format("\n<color=#d64a2c>{0}</color>", Ui("shop_hero_unmet"));
-    if (const std::string warning = ComesAnyway(goods_->ItemId); !warning.empty())
-      info->Description += "\n" + warning;
   }
   CollectingController::ShowBuyConfirmLayer(info, Owned(this, [this, goods = goods_] {
                                               constexpr int kBought = 208;

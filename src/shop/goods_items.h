@@ -16,9 +16,6 @@
 
 namespace Game {
 
-/// Warns who is about to pay for what the star road or his season ticket brings him; empty when neither does.
-std::string ComesAnyway(int item);
-
 /// The goods are kept for holders of the season ticket: asks whether he wants to see it.
 void OfferTicket(engine::Owner asks);
 

@@ -6,6 +6,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
+#include "model/cards/collecting_model.h"
 #include "ui/parts/picture.h"
 #include "ui/stack/layer_manager.h"
 
@@ -18,7 +19,7 @@ void UIBuyOptionsLayer::OnEnter(const IntentPtr& intent) {
   item_ = intent->Extras().Get(kBuyOptionsModel);
   callback_ = intent->Extras().Get(kCallBack);
   TxtName->SetText(item_.Name);
-  SetPicture(Icon, item_.IconPath);
+  ShowPicture();
   ShowPrice(0, {item_.ConsumeID1, item_.ConsumeNum1});
   ShowPrice(1, {item_.ConsumeID2, item_.ConsumeNum2});
 }
@@ -26,6 +27,37 @@ void UIBuyOptionsLayer::OnEnter(const IntentPtr& intent) {
 void UIBuyOptionsLayer::OnExit() {
   BaseDialogLayer::OnExit();
   if (const Action callback = std::exchange(callback_, {})) callback();
+}
+
+void UIBuyOptionsLayer::ShowPicture() {
+  const auto type = static_cast<CollectingType>(item_.Type);
+  const auto scale = [&]() -> float {
+    switch (type) {
+      case CollectingType::Emoji:
+      case CollectingType::Tombstone:
+        return 1;
+      case CollectingType::CardBack:
+      case CollectingType::FlashCard:
+        return 0.82f;
+      case CollectingType::Skin:
+        return 0.54f;
+      case CollectingType::Avatar:
+        return 0.9f;
+      case CollectingType::AvatarFrame:
+        return 0.5f;
+      default:
+        return 0;
+    }
+  };
+  SetPicture(Icon, item_.IconPath);
+  if (type == CollectingType::Avatar)
+    Icon->Object().SetSize(engine::Vec2(128));
+  else
+    Icon->SetNativeSize();
+  Icon->Object().SetLocalScale(scale());
+  SmallBackground->SetActive(type == CollectingType::Emoji || type == CollectingType::Tombstone ||
+                             type == CollectingType::Avatar || type == CollectingType::AvatarFrame);
+  BigBackground->SetActive(type == CollectingType::Skin);
 }
 
 void UIBuyOptionsLayer::ShowPrice(size_t place, const Price& price) {

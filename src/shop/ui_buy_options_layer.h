@@ -26,6 +26,7 @@ class UIBuyOptionsLayer : public BaseDialogLayer {
 
  private:
   void Buy(int option);
+  void ShowPicture();
   void ShowPrice(size_t place, const Price& price);
 
   BuyOptionsModel item_;
@@ -33,13 +34,14 @@ class UIBuyOptionsLayer : public BaseDialogLayer {
 
   engine::Ref<engine::Text> TxtName;
   engine::Ref<engine::Image> Icon;
+  engine::Ref<engine::Object> SmallBackground, BigBackground;
   // Of both prices.
   std::vector<engine::Ref<engine::Object>> Option;
   std::vector<engine::Ref<engine::Image>> ImgCost;
   std::vector<engine::Ref<engine::Text>> TxtNum, TxtHave, TxtPay;
 
   DESCRIBE(UIBuyOptionsLayer, BaseDialogLayer,
-           FIELDS(TxtName, Icon, Option, ImgCost, TxtNum, TxtHave, TxtPay),
+           FIELDS(TxtName, Icon, SmallBackground, BigBackground, Option, ImgCost, TxtNum, TxtHave, TxtPay),
            METHODS(OnClickOption1, OnClickOption2, OnClose), EVENTS(OnClose, kCollectableUnlocked))
 };
 

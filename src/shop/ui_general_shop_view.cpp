@@ -55,9 +55,12 @@ bool AnyNew(const std::vector<engine::Ref<Tile>>& tiles) {
                              [](const auto& tile) { return tile->Object().ActiveSelf() && tile->IsNew(); });
 }
 
-/// Nobody needs a look twice.
 bool OnSale(const ShopModel::CollectingItemPtr& goods) {
-  return goods && !goods->Sellout && !goods->OwnItem();
+  return goods && !goods->Sellout;
+}
+/// Nobody needs a look twice.
+bool Wanted(const ShopModel::CollectingItemPtr& look) {
+  return OnSale(look) && !look->OwnItem();
 }
 
 /// Each tile shows the goods of its place, as far as the list goes.
@@ -271,13 +274,13 @@ void UIGeneralShopView::RefreshTimeLimitedAppearanceGroup() {
          tile.CurrencyNotEnoughEvent = [this](int item) { OnCurrencyNotEnoughEvent(item); };
          tile.OnBuyConfirmedEvent = [](int id) { Singleton<ShopController>::Ref().OnReq1715(id); };
        });
-  Fill(lookTiles_, looks, OnSale);
+  Fill(lookTiles_, looks, Wanted);
   RefreshCollectionArea();
 }
 
 void UIGeneralShopView::RefreshCollectionGroup() {
   CountDown("CollectionRefreshCountDown", &ShopModel::GeneralShop::CollectionNextFreshTime,
-            &UIGeneralShopView::CollectionRefreshCountDownTxt, true);
+            &UIGeneralShopView::CollectionRefreshCountDownTxt, false);
   const auto& looks = Shop().CollectingItems;
   Grow(collectionTiles_, looks.size(), "UI_Lobby_Shop_CollectingItem", *CollectionTrans, [this](auto& tile) {
     tile.CurrencyNotEnoughEvent = [this](int item) { OnCurrencyNotEnoughEvent(item); };
@@ -513,17 +516,10 @@ void UIGeneralShopView::OnReconnectEvent() {
   Singleton<ShopController>::Ref().OnReq1741();
 }
 
-/// Only the first goods begin at the left end: whoever looks at the page keeps his place on it.
 void UIGeneralShopView::OnRefreshEvent(bool newGoods) {
-  if (std::exchange(isRefreshRequested_, false)) return RefreshUI();
-  if (newGoods) CloseOldQuestions();
-  const float left = ScrollRectEx->Offset().x;
-  RefreshGroups();
-  InitRechargeItem();
-  engine::LayoutNow(ContentLayout->Object());
-  ScrollTo(left, false, {});
-  OnNavigationChanged();
-  OnNavigationBarNewTagChanged();
+  if (!std::exchange(isRefreshRequested_, false) && newGoods) CloseOldQuestions();
+  ScrollRectEx->ScrollToStart();
+  RefreshUI();
 }
 
 /// They ask about goods that are no longer there.
@@ -553,9 +549,7 @@ void UIGeneralShopView::OnCollectItemSuccessEvent(int id, int buyTimes) {
     OnNavigationBarNewTagChanged();
   }
   if (UIShopCollectingItem* look = FindTile(collectionTiles_, id)) {
-    const auto sold =
-        std::ranges::find(Shop().CollectingItems, id, [](const auto& goods) { return goods->Id; });
-    look->Object().SetActive(sold != Shop().CollectingItems.end() && OnSale(*sold));
+    look->Object().SetActive(false);
     RefreshCollectionArea();
     OnNavigationChanged();
     engine::LayoutNow(ContentLayout->Object());

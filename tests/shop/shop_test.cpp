@@ -100,23 +100,6 @@ TEST_F(ShopScreen, ADoubleTapBuysACardOnce) {
   EXPECT_TRUE(Shows(LayerType::ShopLayer)) << "it is sold";
 }
 
-TEST_F(ShopScreen, CopiesTellHowManyTheNextLevelNeeds) {
-  const auto tiles = Screen().Object().GetAllBelow<UIShopCardItem>(true);
-  const auto tile = std::ranges::find_if(
-      tiles, [](const auto* each) { return each->Item() && each->Item()->ItemType == ItemType::Hero; });
-  ASSERT_NE(tile, tiles.end());
-  const auto hero = std::dynamic_pointer_cast<HeroCard>(
-      Singleton<CardModel>::Ref().GetBaseCardByItemID((*tile)->Item()->ItemId));
-  hero->active = true;
-  hero->Refresh(3, 1);
-  Believe(hero->cfgLvUp->consumeId1, 5);
-  (*tile)->OnBuyClicked();
-  Step(2);
-  const std::string& told = Find("SubTitle")->Get<engine::Text>()->text;
-  EXPECT_NE(told.find("5"), std::string::npos) << told;
-  EXPECT_NE(told.find(std::to_string(hero->cfgLvUp->consumeNum1)), std::string::npos) << told;
-}
-
 TEST_F(ShopScreen, WhoCannotPayIsAskedAndLedToTheTreasury) {
   const float before = Screen().Object().GetBelow<engine::ScrollView>()->Offset().x;
   auto& costume = TileAt<UIShopCollectingItem>(0);
@@ -220,27 +203,6 @@ TEST_F(ShopScreen, WhoSubscribesIsToldWhatEachDayBrings) {
     EXPECT_NE(rules.find(Price{item}.Name()), std::string::npos) << rules;
 }
 
-TEST_F(ShopScreen, CostumesOfHeroesWhoAreNotHisSaySo) {
-  for (auto* tile : Screen().Object().GetAllBelow<UIShopCollectingItem>(true)) {
-    const auto* costume = tile->Item()->ItemType == ItemType::Skin
-                              ? Cfg_HeroSkin_JsonReader::GetConfig(tile->Item()->Param)
-                              : nullptr;
-    if (!costume) continue;
-    tile->OnBuyClicked();
-    const auto info = LayerManager::GetCurLayerIntent()->Extras().Get(UIBuyConfirmBaseLayer::BuyInfoModelKey);
-    EXPECT_EQ(info->Description != costume->tips(), !Singleton<CardModel>::Ref().Get(costume->heroId))
-        << info->Description;
-    LayerManager::CloseLayer();
-    Step(30);
-  }
-}
-
-TEST_F(ShopScreen, WhatTheRoadBringsIsNotSoldWithoutAWord) {
-  constexpr int kOnTheRoad = 10171, kAtTheEndOfATicket = 10031;
-  EXPECT_NE(ComesAnyway(kOnTheRoad).find("100"), std::string::npos) << ComesAnyway(kOnTheRoad);
-  EXPECT_EQ(ComesAnyway(kAtTheEndOfATicket), "") << "he has no gilded one";
-}
-
 TEST_F(ShopScreen, WhateverTheWardrobeSellsIsSeenAndNamed) {
   auto& tile = TileAt<UIShopCollectingItem>(0);
   for (const ItemType type : {ItemType::Avatar, ItemType::AvatarFrame, ItemType::CardBack, ItemType::Skin}) {
@@ -302,6 +264,10 @@ TEST_F(ShopScreen, NothingWaitsWhereNobodyCanPay) {
 
 TEST_F(ShopScreen, MidnightTakesBackWhatWasAsked) {
   const auto yesterday = TileAt<UIShopCardItem>(0).Item();
+  const auto scrolled = [] { return Screen().Object().GetBelow<engine::ScrollView>()->Offset().x; };
+  Screen().OnNavigationTo(static_cast<int>(UIGeneralShopView::NavigationType::Currency));
+  Step(60);
+  EXPECT_GT(scrolled(), 1000);
   TileAt<UIShopCardItem>(0).OnBuyClicked();
   Step(30);
   ASSERT_FALSE(Shows(LayerType::ShopLayer)) << "he is asked first";
@@ -309,6 +275,8 @@ TEST_F(ShopScreen, MidnightTakesBackWhatWasAsked) {
   EXPECT_TRUE(Until([&] { return Shows(LayerType::ShopLayer); }));
   const auto today = TileAt<UIShopCardItem>(0).Item();
   EXPECT_NE(today, yesterday);
+  Step(5);
+  EXPECT_EQ(scrolled(), 0) << "the new goods are seen from the start";
   EXPECT_EQ(Theirs(kCoins), 2000);
 }
 

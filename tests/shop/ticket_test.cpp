@@ -20,7 +20,6 @@
 #include "sandbox/state.pb.h"
 #include "shop/active_task_controller.h"
 #include "shop/ticket/active_task_item.h"
-#include "shop/ticket/reward_words.h"
 #include "shop/ticket/ui_battle_pass_layer.h"
 #include "shop/ticket/ui_lobby_task_layer.h"
 #include "shop/ticket/ui_war_order_layer.h"
@@ -58,7 +57,7 @@ class Ticket : public LoginFlow {
     return *LayerManager::GetLayer<UIWarOrderLayer>(LayerType::WarOrderLayer);
   }
   static void Tap(UIWarOrderLayer& screen, int level, AwardType track) {
-    const std::string title = Format(LanguageMgr::LanguageUI("UI_Lobby_BattlePass_Prefab_7"), level);
+    const std::string title = Format(LanguageMgr::LanguageUI("UI_Lobby_BattlePass_Prefab_7"), level - 1);
     for (UIWarOrderItem* column : screen.Object().GetAllBelow<UIWarOrderItem>())
       if (column->Object().GetBelow<engine::Text>()->text == title)
         return column->Cell(track).OnRewardsClicked();
@@ -107,12 +106,19 @@ TEST_F(Ticket, OneOfSeveralRewardsIsHisToChoose) {
 }
 
 TEST_F(Ticket, TipsSayWhatIsInside) {
-  const auto words = [](int reward) { return WordsFor(*Cfg_ActiveReward_JsonReader::GetConfig(reward)); };
-  const auto holds = [](int item) { return "\n" + Cfg_Item_JsonReader::GetConfig(item)->itemName(); };
-  constexpr int kTrunk = 115, kChoice = 110, kDrawTicket = 120608;
-  for (const int item : {kCoins, kDrawTicket}) EXPECT_NE(words(kTrunk).find(holds(item)), std::string::npos);
-  for (const int item : {2012, kDrawTicket, kDiamonds})
-    EXPECT_NE(words(kChoice).find(holds(item)), std::string::npos) << item;
+  constexpr int kTrunk = 115, kChoice = 110;
+  const auto says = [](int reward, int award) {
+    const std::string words = Cfg_ActiveReward_JsonReader::GetConfig(reward)->awardDesc();
+    for (const CfgAwardItem& part : Cfg_Award_JsonReader::BuildAwardItemList(award))
+      EXPECT_NE(words.find(Cfg_Item_JsonReader::GetConfig(part.id)->itemName()), std::string::npos) << words;
+  };
+  const auto* choice = Cfg_ActiveReward_JsonReader::GetConfig(kChoice);
+  for (const int award : {choice->choiceAward1, choice->choiceAward2, choice->choiceAward3})
+    says(kChoice, award);
+  const int trunk =
+      Cfg_Award_JsonReader::BuildAwardItemList(Cfg_ActiveReward_JsonReader::GetConfig(kTrunk)->commonAward)[0]
+          .id;
+  says(kTrunk, Cfg_Item_JsonReader::GetConfig(trunk)->para1);
 }
 
 TEST_F(Ticket, ThePanelClaimsToo) {

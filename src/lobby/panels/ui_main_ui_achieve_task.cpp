@@ -1,7 +1,5 @@
 #include "lobby/panels/ui_main_ui_achieve_task.h"
 
-#include <algorithm>
-
 #include "config/task_tables.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
@@ -31,11 +29,6 @@ void UIMainUIAchieveTask::Refresh() {
   const auto chapter = AchieveTasks().GetAchievementTaskByChapter(AchieveTasks().curMaxChapter);
   const auto* row = AchieveTaskModel::GetCareerTask(AchieveTasks().curMaxChapter);
   if (!chapter || !row || chapter->tasks().empty()) return;
-  // Another chapter follows at once, unless this was the last one.
-  const bool is_over = std::ranges::all_of(chapter->tasks(), [](const Protocol::Task& task) {
-    return AchieveTaskModel::StateOf(task) == AchieveTaskModel::AchieveAwardState::Received;
-  });
-  Object().SetActive(!is_over);
   const Protocol::Task& last = chapter->tasks(0);
   TxtTitle->SetText(LanguageMgr::LanguageUI(row->chapterName));
   for (size_t i = 0; i < PrpgressObjs.size(); ++i)

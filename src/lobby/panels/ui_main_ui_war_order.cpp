@@ -94,7 +94,7 @@ void UIMainUIWarOrder::RefreshCheese() {
 
 void UIMainUIWarOrder::SetRedPointShow(int upToLevel) {
   const int count = ActiveTasks().GetRedPointNum(upToLevel);
-  RedPointController::CreateRedPoint(RedPointTran.Get(), RedPointType::RedImgAndNum, count);
+  RedPointController::CreateRedPoint(RedPointTran.Get(), RedPointType::Img, count);
   GlowObj->SetActive(count > 0);
   TextRewards->SetText(count > 0 ? Format(LanguageMgr::LanguageUI("UI_Lobby_Pass_Take"), count)
                                  : LanguageMgr::LanguageUI("UI_Lobby_Pass_Play"));

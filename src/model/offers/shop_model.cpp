@@ -481,18 +481,18 @@ ShopModel::DiscountItemPtr ShopModel::GeneralShop::FreeItem() const {
 }
 
 bool ShopModel::GeneralShop::Exists(ShopType shopType) const {
-  constexpr auto on_sale = [](const auto& look) { return !look->Sellout && !look->OwnItem(); };
   switch (shopType) {
     case ShopType::Discount:
       return std::ranges::any_of(DiscountItems, [](const auto& gift) { return !gift->SellOut(); });
     case ShopType::TimeLimitedAppearance:
-      return std::ranges::any_of(TimeLimitedAppearanceItems, on_sale);
+      return std::ranges::any_of(TimeLimitedAppearanceItems,
+                                 [](const auto& look) { return !look->Sellout && !look->OwnItem(); });
     case ShopType::Card:
       return !CardItems.empty();
     case ShopType::Exchange:
       return !ExchangeItems.empty();
     case ShopType::Collection:
-      return std::ranges::any_of(CollectingItems, on_sale);
+      return std::ranges::any_of(CollectingItems, [](const auto& goods) { return !goods->Sellout; });
     case ShopType::Currency:
       return true;
   }

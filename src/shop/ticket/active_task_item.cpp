@@ -32,7 +32,8 @@ void ActiveTaskItem::ShowTaskProgress() {
   _taskData.state = is_done ? AwardState::Received : AwardState::CanReceived;
   TextTask->SetText(is_done ? _taskData.taskData->taskCompleteDesc() : _taskData.taskData->taskDesc());
   TextFinished->SetText(is_done ? LanguageMgr::LanguageUI("UI_NewMainUI_TaskFinishState") : "");
-  TextProgress->SetText(is_done ? "" : Format("<color=#FFF0B4>{0}/{1}</color>", _taskData.step, target));
+  TextProgress->SetText(
+      is_done ? "" : Format("<color=#FFF0B4>{0}</color><color=#FEB470>/{1}</color>", _taskData.step, target));
   ImgProgress->fill =
       target > 0 ? std::min(1.0f, static_cast<float>(_taskData.step) / static_cast<float>(target)) : 1;
   GlowObj->SetActive(is_done);
@@ -54,7 +55,7 @@ void ActiveTaskItem::ShowAwardIcon() {
   for (const CfgAwardItem& line : Cfg_Award_JsonReader::BuildAwardItemList(award->id))
     if (const auto* item = Cfg_Item_JsonReader::GetConfig(line.id); item && !item->icon.empty()) {
       SetPicture(ImgAward, item->icon);
-      TextAwardNum->SetText(Format("+{0}", line.num));
+      TextAwardNum->SetText(std::to_string(line.num));
     }
 }
 

@@ -16,7 +16,6 @@
 #include "publisher/sdk_manager.h"
 #include "shop/active_task_controller.h"
 #include "shop/payment.h"
-#include "shop/ticket/reward_words.h"
 #include "ui/award/award.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
@@ -93,7 +92,7 @@ void UIBattlePassRewardItemBase::OnClicked(AwardType type) {
   const engine::Object& at = *RewardObj[Place(type)];
   const float half = at.Size().y / 2, pivot = at.Pivot().y;
   const auto* row = RowOf(type);
-  UITools::ShowAwardTips(row ? WordsFor(*row) : "", at.Position(),
+  UITools::ShowAwardTips(row ? row->awardDesc() : "", at.Position(),
                          {at.Size().x / 2, pivot >= 1   ? half
                                            : pivot <= 0 ? -half
                                                         : 0});

@@ -18,7 +18,7 @@ namespace {
 using AwardState = ActiveTaskModel::AwardState;
 using AwardType = ActiveTaskModel::AwardType;
 
-constexpr engine::Color kAhead{0.663f, 0.776f, 0.761f, 1}, kReached{1, 0.914f, 0.729f, 1},
+constexpr engine::Color kAhead{0.612f, 0.404f, 0.298f, 1}, kReached{1, 0.914f, 0.729f, 1},
     kMilestone{1, 0.749f, 0.388f, 1};
 constexpr engine::Color kOnPaper{0.14f, 0.1f, 0.15f, 1}, kOnDusk{0.66f, 0.78f, 0.76f, 1};
 
@@ -31,7 +31,7 @@ void UIWarOrderItem::Init(const ActiveTaskModel::ActiveLevelReward* entry,
   const bool is_ahead =
       ActiveTasks().GetLevelRewardState(entry->level, AwardType::Normal) == AwardState::None &&
       ActiveTasks().GetLevelRewardState(entry->level, AwardType::ForPay) == AwardState::None;
-  TextLevel->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_BattlePass_Prefab_7"), entry->level));
+  TextLevel->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_BattlePass_Prefab_7"), entry->level - 1));
   TextLevel->color = style == UIWarOrderRewardItem::Milestone ? kMilestone : is_ahead ? kAhead : kReached;
   NormalAwardObj->OnInit(*entry, AwardType::Normal, style);
   GoldAwardObj->OnInit(*entry, AwardType::ForPay, style);

@@ -13,7 +13,6 @@
 #include "foundation/text_format.h"
 #include "lobby/player_controller.h"
 #include "shop/active_task_controller.h"
-#include "shop/ticket/reward_words.h"
 #include "ui/award/award_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
@@ -62,7 +61,6 @@ void UIWarOrderRewardItem::OnInit(const Reward& entry, AwardType awardType, Styl
   SkinObj->SetActive(false);
   SmallObj->SetActive(false);
   TextNum->SetText("");
-  TextWhat->SetText("");
   SetRewardsState(AwardState::None);
 
   const bool is_free = awardType == AwardType::Normal;
@@ -84,8 +82,6 @@ void UIWarOrderRewardItem::OnInit(const Reward& entry, AwardType awardType, Styl
   const int count = is_free ? entry.param1 : entry.param2;
   if (!IsBig() && count > 1)
     TextNum->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_BattlePass_Prefab_8"), count));
-  else
-    TextWhat->SetText(row->awardDesc());
   LoadNormalRewardIcon();
 }
 
@@ -96,7 +92,7 @@ void UIWarOrderRewardItem::SetRewardsState(AwardState state) {
   // Words stand on paper where the reward can be taken, and on dusk elsewhere.
   const engine::Color words = is_lit || _specType == Milestone ? engine::Color(0.14f, 0.1f, 0.15f, 1)
                                                                : engine::Color(0.66f, 0.78f, 0.76f, 1);
-  TextNum->color = TextWhat->color = words;
+  TextNum->color = words;
   if (IsBig()) SkinObj->SetAnchoredPosition({0, is_lit && _specType == InColumn ? 10.0f : 0.0f});
   if (is_lit)
     SetPicture(ImgHighlight, _awardType == AwardType::Normal ? "UI_Lobby_BattlePass_NormalBGActive1"
@@ -158,7 +154,7 @@ void UIWarOrderRewardItem::OnRewardsClicked() {
 void UIWarOrderRewardItem::ShowTips() const {
   const engine::Object& at = Icon()->Object();
   const float pivot = at.Pivot().y, half = at.Size().y / 2;
-  UITools::ShowAwardTips(WordsFor(*Row()), at.Position(),
+  UITools::ShowAwardTips(Row()->awardDesc(), at.Position(),
                          {at.Size().x / 2, pivot == 1   ? -half
                                            : pivot == 0 ? half
                                                         : 0});

@@ -38,7 +38,7 @@ class UIWarOrderRewardItem : public engine::Component {
 
   engine::Ref<engine::Image> ImgBg, ImgHighlight, ImgSmallIcon, ImgSkinIcon, SkinSheet;
   engine::Ref<engine::Object> HighlightObj, DisabledObj, SmallObj, SkinObj;
-  engine::Ref<engine::Text> TextNum, TextWhat;  // how many; what it is, where the number says nothing
+  engine::Ref<engine::Text> TextNum;
 
   Reward _activeLevelReward;
   AwardType _awardType = AwardType::Normal;
@@ -49,7 +49,7 @@ class UIWarOrderRewardItem : public engine::Component {
 
   DESCRIBE(UIWarOrderRewardItem, engine::Component,
            FIELDS(ImgBg, ImgHighlight, ImgSmallIcon, ImgSkinIcon, SkinSheet, HighlightObj, DisabledObj,
-                  SmallObj, SkinObj, TextNum, TextWhat),
+                  SmallObj, SkinObj, TextNum),
            METHODS(OnRewardsClicked))
 };
 

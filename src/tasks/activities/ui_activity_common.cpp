@@ -90,13 +90,11 @@ void UIActivityCommonTaskItem::SetTaskStatus() {
       SetOwnPicture(ImgStamp, picture(&Cfg_EventConfig_JsonData::sealImage));
       ImgStamp->Object().SetActive(true);
       ChallengeObj->SetActive(is_battle);
-      TextEnd->SetText(Word("UI_AchieveTaskFinishTips"));
       break;
     case Status::Received:
       back("panel.lamp", picture(&Cfg_EventConfig_JsonData::receiveImage));
       GlowObj->SetActive(true);
       TakeObj->SetActive(true);
-      TextEnd->SetText(Word("UI_AchieveTaskFinishTips"));
       break;
     default:
       back("panel.sheet", picture(&Cfg_EventConfig_JsonData::unfinishedTaskImage));
@@ -140,11 +138,9 @@ void UIActivityCommonTaskItem::SetNoneStatus() {
 
 void UIActivityCommonTaskItem::SetContentTxt() {
   const auto* row = _taskData.taskCfg;
-  if (!row) return;
+  if (!row || !_taskIsOpen) return;
   TextTask->SetText(row->taskDesc());
-  TextTask->color =
-      _taskIsOpen ? engine::Color(0.14f, 0.1f, 0.15f, 1) : engine::Color(0.965f, 0.914f, 0.804f, 1);
-  if (_taskIsOpen && row->conType != kBattle && _taskData.taskStats == Status::None)
+  if (row->conType != kBattle)
     TextProgress->SetText(Format(Word("UI_CommonActivity_Tip12"), _taskData.step, row->conPara1));
 }
 

@@ -91,14 +91,10 @@ int UIActivityMagicLimbec::SetCurrTaskStatus() {
   DaysObj->SetActive(status != Status::None);
   if (status != Status::None) RefreshLeftTime();
 
-  // One thing to do at a time: take the gift, renew, or subscribe.
   BuyButton->Object().SetActive(status == Status::Received);
-  GotoButton->Object().SetActive(status != Status::Received);
   TextBtn->SetText(LanguageMgr::LanguageUI("UI_MagicDistiller_04"));
-  if (lapsed)
-    SetRechargeData(RECHARGEID);
-  else
-    TextGoto->SetText(Format(LanguageMgr::LanguageUI("UI_MagicDistiller_05"), PriceText()));
+  GotoButton->Object().SetActive(lapsed);
+  if (lapsed) SetRechargeData(RECHARGEID);
 
   const bool hops = status == Status::Received && std::exchange(paidHere_, false);
   SetAwardIconStatus(status == Status::Received && !hops, _awardItemIconPath);

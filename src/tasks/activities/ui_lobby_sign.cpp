@@ -96,8 +96,7 @@ void UISignItem::SetAwardIcon(int award) {
       optionalItem_ = line.id;
     }
     SetPicture(ImgIcon, item->icon);
-    const bool is_trunk = targetedItem_ == line.id || optionalItem_ == line.id;
-    TextNum->SetText(is_trunk ? awardName_ : std::to_string(line.num));
+    TextNum->SetText(line.num > 1 ? std::to_string(line.num) : "");
   }
 }
 
@@ -223,13 +222,10 @@ void UILobbySign2::OnEnter(const BundlePtr& bundle) {
   UILobbySign::OnEnter(bundle);
   if (!activityItem_) return;
   const auto date = [](int64_t time) {
-    const DateTime day = TimeTools::ConvertToDateTime(time);
-    return Format(LanguageMgr::LanguageUI("UI_Sign_Date"), day.Month, day.Day);
+    return TimeTools::ConvertToDateTime(time).ToString("yyyy/MM/dd HH:mm:ss");
   };
-  // The last evening, not the midnight after it.
   TextTips->SetText(Format(LanguageMgr::LanguageUI("UI_Sign_Tips08"),
-                           date(activityItem_->eventCfg->startDate),
-                           date(activityItem_->eventCfg->endDate - 1)));
+                           date(activityItem_->eventCfg->startDate), date(activityItem_->eventCfg->endDate)));
 }
 
 }  // namespace Game

@@ -53,10 +53,10 @@ void UILobbyAchieveItem::Refresh(int chapter, const Protocol::Task& task) {
   TextTitle->SetText(task_.cfg->taskDesc());
   Prpgress->fill =
       target > 0 ? std::min(1.0f, static_cast<float>(task_.step) / static_cast<float>(target)) : 1;
-  TextPrpgress->SetText(task_.state == State::None
-                            ? Format("<color=#fff0b1>{0}/{1}</color>", task_.step, target)
-                            : "<color=#fff0b1>" + LanguageMgr::LanguageUI("UI_AchieveTaskFinishTips") +
-                                  "</color>");
+  TextPrpgress->SetText(
+      task_.state == State::None
+          ? Format("<color=#fff0b1>{0}</color><color=#feb470>/{1}</color>", task_.step, target)
+          : "<color=#fff0b1>" + LanguageMgr::LanguageUI("UI_AchieveTaskFinishTips") + "</color>");
   const size_t look = LookOf(task_.state);
   if (look < bgs.size()) bg->sprite = bgs[look];
   if (look < textTitleColors.size()) TextTitle->color = textTitleColors[look];
