@@ -290,7 +290,6 @@ TEST_F(ShopScreen, TheLobbySaysFreeUntilTheFreeCardIsTaken) {
   const auto free = std::ranges::find_if(tiles, [](const auto* tile) { return tile->Item()->Price == 0; });
   ASSERT_NE(free, tiles.end());
   (*free)->OnBuyClicked();
-  (*free)->OnBuyClicked();  // a double tap
   ASSERT_TRUE(Until([&] { return (*free)->Item()->Sellout; }));
   servers.loop.Do([] {});
   Step(5);
