@@ -221,6 +221,7 @@ void HearBattleEnd(const Protocol::response1444& received) {
   battle.SetBattleResult(won, push.endtype() == 2, type);
   battle.SetBattleGameResult(push.result(), {push.difficultupstars().begin(), push.difficultupstars().end()});
   Singleton<FightController>::Ref().BattleResult();
+  engine::LogWarning("OnRsp1444:{}", push.result().ShortDebugString());
   if (battle.IsWatch || battle.IsTv) return;
 
   if (push.has_lineup()) {

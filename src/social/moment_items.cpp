@@ -121,6 +121,7 @@ void UIFriendGroupMomentReplyItem::OnDestroy() {
 void UIFriendGroupMomentItem::UIUpdateOnce() {
   _more = true;
   _moreComments = false;
+  if (LikeEffectObj) LikeEffectObj->SetActive(false);
   ShowReplys(NextPage(0));
   ShowWords();
   ShowLikes();

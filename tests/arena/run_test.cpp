@@ -91,6 +91,7 @@ struct Beginning {
 class DraftBegins : public GameStage, public testing::WithParamInterface<Beginning> {};
 TEST_P(DraftBegins, WhereItIsAwaited) {
   const Beginning& row = GetParam();
+  Receive(1470, Protocol::response1470());  // of a line that other tests have broken
   AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
   LayerManager::ShowLayer(LayerType::UI_Lobby_Main_Prefab, LayerKind::RootScreen);
   Singleton<FriendController>::Ref().chooseBattleType = row.arranged;

@@ -6,6 +6,7 @@
 #include "arena/new_arena_controller.h"
 #include "config/item_tables.h"
 #include "config/rank_tables.h"
+#include "engine/core/log.h"
 #include "engine/motion/tween.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
@@ -43,6 +44,7 @@ void UIShowRankRewardIconTips::Init(const NewArenaModel::DuelRewardItem& item, b
 }
 
 void UIShowRankRewardIconTips::OnClick() {
+  engine::LogWarning("ShowRewardTips:{}", itemID);
   if (const auto* item = Cfg_Item_JsonReader::GetConfig(itemID))
     UITools::ShowItemTips(item->itemName(), item->itemDesc(), 1);
 }

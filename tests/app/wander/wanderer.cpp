@@ -65,7 +65,6 @@ int Me() {
 /// What the log may say of somebody who taps on everything.
 bool IsUsual(std::string_view line) {
   constexpr std::array kUsual{
-      "OnClickHeroIcon ",                         // what he looks at in a draft
       "server error code",                        // the servers themselves say what they refuse
       "Have same layer",                          // a screen from below has come to the top
       "The game was closed",                      // by him
