@@ -323,21 +323,25 @@ std::string Balance(const Rules& rules, int battles) {
   return text + Styles(rules, battles / 2) + Advantages(rules, std::max(2, battles / 10));
 }
 
-double NewcomerWins(const Rules& rules, const Tables& tables, const Room::Guest& player, int wins,
-                    int mistakes, int battles) {
+Fortune FortuneOf(const Rules& rules, const Tables& tables, const Room::Guest& player, int wins, int mistakes,
+                  int battles) {
   std::mt19937 random(1);
   std::vector<Room::Guest> rivals;  // made one after the other: they read tables
   for (int i = 0; i < battles; ++i) rivals.push_back(RivalFor(player, tables, random, wins));
-  const std::vector<int> won = ForEach<int>(battles, [&](int i) {
+  std::vector<std::pair<int, bool>> all = ForEach<std::pair<int, bool>>(battles, [&](int i) {
     const int own = i % 2;  // who begins
     std::array lineups{player.lineup, rivals[i].lineup};
     if (own) std::swap(lineups[0], lineups[1]);
     const Player play = [&](const Rules&, const Battle& battle, int side) {
       return Think(rules, battle, side, side == own ? mistakes : rivals[i].mistakes);
     };
-    return PlayOut(rules, Begin(rules, lineups, i + 1, 0), play, play).winner == own;
+    const Battle battle = PlayOut(rules, Begin(rules, lineups, i + 1, 0), play, play);
+    return std::pair(battle.Round(), battle.winner == own);
   });
-  return battles ? 100.0 * std::ranges::count(won, 1) / battles : 0;
+  if (all.empty()) return {};
+  std::ranges::sort(all);
+  return {100.0 * std::ranges::count(all, true, &std::pair<int, bool>::second) / battles,
+          all[all.size() / 2].first};
 }
 
 namespace {

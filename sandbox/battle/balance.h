@@ -17,10 +17,14 @@ Lineup AnyLineup(const Rules& rules, std::mt19937& random, int level);
 /// equipment, items and styles win how often. 10000 battles take about a minute.
 std::string Balance(const Rules& rules, int battles);
 
-/// How many of a hundred battles somebody wins with this lineup against the rivals that come after so many
-/// wins. He errs in `mistakes` of a hundred plays.
-double NewcomerWins(const Rules& rules, const Tables& tables, const Room::Guest& player, int wins,
-                    int mistakes, int battles);
+struct Fortune {
+  double won = 0;  // of a hundred battles
+  int rounds = 0;  // that half of them take at most
+};
+/// How somebody fares with this lineup against the rivals that come after so many wins. He errs in `mistakes`
+/// of a hundred plays.
+Fortune FortuneOf(const Rules& rules, const Tables& tables, const Room::Guest& player, int wins, int mistakes,
+                  int battles);
 /// How newcomers of different ability fare in their first forty battles, as a text of a few lines.
 std::string Careers(const Rules& rules, const Tables& tables, const Room::Guest& newcomer, int players);
 

@@ -17,7 +17,6 @@ namespace sandbox::battle {
 namespace {
 
 constexpr int kStageManager = 4, kOrlaFinch = 101;  // the rows before are those of the tutorial
-constexpr int kEasyWins = 3;                        // until then only the gentle ones come
 constexpr int kLatest = 10;                         // battles that tell how good a player is
 
 /// How rivals play against somebody who has won so many of them: he shall win about every second one.
@@ -26,6 +25,9 @@ struct Skill {
 };
 constexpr std::array<Skill, kLatest + 1> kSkills{
     {{100, 0}, {100, 0}, {100, 0}, {100, 0}, {90, 0}, {70, 0}, {40, 0}, {0, 1}, {0, 3}, {0, 8}, {0, 16}}};
+
+/// Somebody with a plain lineup may play it well.
+constexpr Skill kPlainSkill{20, 0};
 
 const Protocol::Lineup* LineupOf(const Protocol::Player& player, int number) {
   const Protocol::Lineup* found = nullptr;
@@ -36,13 +38,15 @@ const Protocol::Lineup* LineupOf(const Protocol::Player& player, int number) {
   return found;
 }
 
-/// His first hero is always there, the others come and go: one of each class.
-void ChooseCompany(Lineup& lineup, const Tables& tables, std::mt19937& random) {
+/// His first hero is always there, the others come and go: one of each class. A plain company heals nobody.
+void ChooseCompany(Lineup& lineup, const Tables& tables, std::mt19937& random, bool is_plain) {
+  constexpr int kHealers = 4;               // their class
   std::vector<std::pair<int, int>> heroes;  // with their class
   for (const nlohmann::json& row : tables.Rows("Cfg_Hero_Json"))
     if (row.value("selectable", 0)) heroes.emplace_back(row.value("hero_id", 0), row.value("heroType", 0));
   std::ranges::shuffle(heroes, random);
-  std::vector<int> classes;
+  std::vector<int> classes;  // that are taken
+  if (is_plain) classes.push_back(kHealers);
   for (const auto& [hero, type] : heroes)
     if (hero == lineup.members[0].hero) classes.push_back(type);
   for (int place = 1; place < kPlaces; ++place)
@@ -141,9 +145,11 @@ Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt199
   std::ranges::shuffle(rows, random);
   std::ranges::stable_sort(rows, std::greater(), ago);
 
-  if (wins == 0 && !wanted) equipment = (equipment + 1) / 2, items = 0;  // he shall soon win
+  const bool is_easy = wins < kEasyWins && !wanted;
+  if (is_easy) equipment = 0, items = 0;
   Room::Guest rival;
-  const Skill skill = kSkills[wins < kEasyWins ? 0 : std::clamp(player.won, 0, kLatest)];
+  const Skill skill =
+      is_easy ? kPlainSkill : kSkills[wins < kEasyWins ? 0 : std::clamp(player.won, 0, kLatest)];
   rival.mistakes = skill.mistakes;
   rival.looks = skill.looks;
   rival.seat.is_rival = true;
@@ -162,7 +168,7 @@ Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt199
     hero = {.hero = row.value("heroId" + number, 0), .level = level, .equipment_level = equipment_level};
     if (place < equipment) hero.equipment = row.value("equip" + number, 0);
   }
-  if (!wanted) ChooseCompany(rival.lineup, tables, random);
+  if (!wanted) ChooseCompany(rival.lineup, tables, random, is_easy);
   for (int i = 0; i < items; ++i) rival.lineup.items[i] = row.value("prop" + std::to_string(i + 1), 0);
   return rival;
 }

@@ -38,7 +38,7 @@ struct Person {
   int picture, level, stars, points;  // points at the height of a season
 };
 constexpr Person kPeople[] = {
-    {101, "", {"我只是进来躲雨的。", "I only came in to get out of the rain."}, 100, 4, 9, 4},
+    {101, "", {"我只是进来躲雨的。", "I only came in to get out of the rain."}, 100, 4, 9, 1},
     {102, "", {"芦苇会弯，规矩也会。", "Reeds bend. So do rules."}, 115, 7, 16, 9},
     {103, "", {"英雄一周浇两次水。", "Water your heroes twice a week."}, 110, 9, 24, 14},
     {104, "", {"从未输过，除了输的那几次。", "Undefeated, except for the times I lost."}, 105, 14, 47, 31},
@@ -51,9 +51,9 @@ constexpr Person kPeople[] = {
     {0, "Merry Tate", {"", "Collects left gloves."}, 113, 10, 28, 17},
     {0, "风十一", {"第十一次试镜，这次一定。", ""}, 119, 5, 8, 6},
     {4, "", {"钥匙在门垫下面。", "The key is under the mat."}, 105, 12, 36, 11},
-    {105, "", {"半顶帽子也好过没有帽子。", "Half a hat is better than no hat."}, 103, 3, 6, 3},
-    {106, "", {"哪块地板会响，我都知道。", "I know every board that creaks."}, 115, 6, 12, 10},
-    {107, "", {"谁看见我另一只鞋了？", "Has anybody seen my other shoe?"}, 109, 4, 7, 5},
+    {105, "", {"半顶帽子也好过没有帽子。", "Half a hat is better than no hat."}, 111, 3, 6, 3},
+    {106, "", {"哪块地板会响，我都知道。", "I know every board that creaks."}, 115, 6, 12, 4},
+    {107, "", {"谁看见我另一只鞋了？", "Has anybody seen my other shoe?"}, 109, 4, 7, 1},
     {108, "", {"另一个比我高。", "The other one is taller."}, 101, 5, 10, 9},
     {109, "", {"你好了我就好。没好也行。", "Ready when you are. Or when you aren't."}, 114, 9, 26, 15},
     {110, "", {"从这上面，什么都看得见。", "From up here one sees everything."}, 112, 13, 41, 24},
@@ -185,9 +185,17 @@ void LetPeopleClimb(Sandbox& servers) {
     player.mutable_newpeak()->set_monthtotalwins(std::min(wins, wins * day / kDays));
     BattleStats& stats = *account.mutable_career()->mutable_battlestats();
     stats.set_onlinetime(std::max(stats.onlinetime(), player.baseinfo().logindays() * kMinutesADay));
-    for (Card& card : *player.mutable_cards())
+    for (Card& card : *player.mutable_cards()) {
       card.set_standardwincount(std::max(card.standardwincount(), person.stars / 2 + card.cardid() % 5));
-    RecallWins(player, SeasonAt(servers.tables, clock.Now()));
+      const int in_a_month = card.standardwincount() / kMonths;
+      card.clear_battlewindata();
+      for (int ago = 0; ago <= kMonths; ++ago) {
+        BattleWinData& month = *card.add_battlewindata();
+        month.set_seasonid(SeasonAt(servers.tables, clock.Now()) - ago);
+        month.set_arenawincount(ago ? in_a_month : in_a_month * day / kDays);
+        month.set_arenabattlecount(2 * month.arenawincount());
+      }
+    }
   }
 }
 
@@ -246,13 +254,13 @@ battle::Room::Guest RivalOf(Sandbox& servers, battle::Room::Guest player, int wi
     met.push_back(person < std::size(kPeople) ? kPeople[person].rival : user);
   }
   // Before those, whoever stands far above or below him: the farther, the later.
-  constexpr int kNear = 1;
+  const int near = wins < battle::kEasyWins ? 0 : 1;
   const int rank = RankIn(battle_type, *servers.accounts.Find(player.seat.Number())->player);
   std::vector<std::pair<int, int>> far;
   for (int i = 0; i < static_cast<int>(std::size(kPeople)); ++i) {
     const Player& person = *servers.accounts.Find(Accounts::kFirstPerson + i)->player;
     const int gap = std::abs(RankIn(battle_type, person) - rank);
-    if (gap > kNear) far.emplace_back(gap, kPeople[i].rival);
+    if (gap > near) far.emplace_back(gap, kPeople[i].rival);
   }
   std::ranges::sort(far, std::greater());
   for (const auto& [gap, rival] : far) met.push_back(rival);

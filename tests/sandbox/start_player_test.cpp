@@ -55,12 +55,12 @@ TEST_F(StartPlayerTest, ANewPlayerCanFightAtOnce) {
 TEST_F(StartPlayerTest, ANewPlayerWinsMostOfHisFirstBattlesAndLaterEverySecond) {
   StartPlayer(account, tables, kNow);
   const battle::Rules rules(tables);
-  const auto share = [&](int wins) {
-    return battle::NewcomerWins(rules, tables, battle::GuestOf(player), wins, /*mistakes=*/40,
-                                /*battles=*/300);
+  const auto fortune = [&](int wins) {
+    return battle::FortuneOf(rules, tables, battle::GuestOf(player), wins, /*mistakes=*/40, /*battles=*/300);
   };
-  EXPECT_NEAR(share(0), 73, 10);
-  EXPECT_NEAR(share(6), 52, 10);
+  EXPECT_NEAR(fortune(0).won, 80, 10);
+  EXPECT_LE(fortune(0).rounds, 8);
+  EXPECT_NEAR(fortune(6).won, 52, 10);
 }
 
 TEST_F(StartPlayerTest, TheFirstSixRivalsAreSixPeopleWithChangingLineups) {
