@@ -62,15 +62,12 @@ int Surprises(const Tables& tables, int applause) {
   return price ? std::max(0, applause - last) / price : 0;
 }
 
-/// Applause counts for the season ticket, up to so much a week. Returns what came of it.
-int Applaud(Active& pass, const Tables& tables, int count) {
-  const int limit = tables.Number("cheeseWeeklyLimit"), before = pass.allexp();
-  if (limit) count = std::clamp(limit - pass.weekexp(), 0, count);
+/// Applause counts for the season ticket.
+void Applaud(Active& pass, const Tables& tables, int count) {
+  const int before = pass.allexp();
   pass.set_allexp(Sum(before, count));
-  pass.set_weekexp(Sum(pass.weekexp(), count));
   pass.set_extraawardnum(
       Sum(pass.extraawardnum(), Surprises(tables, pass.allexp()) - Surprises(tables, before)));
-  return count;
 }
 
 /// Nobody has a look twice: the wardrobe pays for another one.
@@ -144,7 +141,7 @@ CAwardMsg Give(Player& player, const Tables& tables, int item, int count) {
   // Cards have the numbers of their items. The first one is the card itself, the others are copies of it.
   int copies = count;
   if (kind == kTicketPoints) {
-    gained.set_itemnum(Applaud(*player.mutable_active(), tables, count));
+    Applaud(*player.mutable_active(), tables, count);
   } else if (item == kSurprise) {
     player.mutable_active()->set_extraawardnum(Sum(player.active().extraawardnum(), count));
   } else if (kind == kHeroCard) {

@@ -58,11 +58,20 @@ void Rate(Ranking& ranking, const Tables& tables, int type, bool won, response14
   stars.set_tfstars(ranking.score() - before);
 }
 
+/// Battles bring only so much of it a week; what was promised for a task comes in any case.
+int Applaud(Player& player, const Tables& tables, int count) {
+  Active& pass = *player.mutable_active();
+  if (const int limit = tables.Number("cheeseWeeklyLimit"))
+    count = std::clamp(limit - pass.weekexp(), 0, count);
+  pass.set_weekexp(Sum(pass.weekexp(), count));
+  Give(player, tables, kApplause, count);
+  return count;
+}
+
 /// As much applause again, as far as his zest goes. What was full begins to grow anew.
 void SpendZest(Player& player, const Tables& tables, int applause, int now, response1444& result) {
   const int held = Held(player, kZest);
-  const int more =
-      Give(player, tables, kApplause, std::min(held, applause)).originaward().bagitem().itemnum();
+  const int more = Applaud(player, tables, std::min(held, applause));
   const auto spent = more > 0 ? Pay(player, kZest, more) : std::nullopt;
   if (!spent) return;
   (*result.mutable_result()->mutable_incas())[player.active().allexp()] = more;
@@ -83,9 +92,9 @@ void PayFor(const PlayedBattle& battle, Player& player, const Tables& tables, re
   counts.set_killroles(battle.felled);
 
   const int applause = battle.won ? kApplauseOfAWin : kApplauseOfALoss;
-  const CAwardMsg earned = Give(player, tables, kApplause, applause);
-  (*counts.mutable_excas())[player.active().allexp()] = earned.originaward().bagitem().itemnum();
-  SpendZest(player, tables, earned.originaward().bagitem().itemnum(), battle.now, result);
+  const int earned = Applaud(player, tables, applause);
+  (*counts.mutable_excas())[player.active().allexp()] = earned;
+  SpendZest(player, tables, earned, battle.now, result);
   *result.mutable_active() = player.active();
 }
 

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cstdlib>
+#include <iterator>
 #include <nlohmann/json.hpp>
 #include <string>
 
@@ -79,22 +80,24 @@ void BuyOffer(Change& change, const Payment& payment, const json& offer) {
   TellShop(change);  // or it could be paid for again
 }
 
-/// One after the other. Where the levels end, each is so many extras.
+/// All that these levels take, so that nothing is lost of the one he is at. Where they end, each is so many
+/// extras.
 void RaisePass(Change& change, int levels) {
   constexpr int kExtrasForALevel = 5;
-  Active& pass = *change.player.mutable_active();
   std::vector<int> needed;
   for (const json& level : change.tables.Rows("Cfg_ActiveLevel_Json"))
     needed.push_back(level.value("needActiveExp", 0));
   std::ranges::sort(needed);
+  int applause = 0;
+  auto next = std::ranges::upper_bound(needed, change.player.active().allexp());
   for (; levels > 0; --levels)
-    if (const auto next = std::ranges::upper_bound(needed, pass.allexp()); next != needed.end()) {
-      pass.set_allexp(*next);
+    if (next == needed.begin() || next == needed.end()) {
+      applause += kExtrasForALevel * change.tables.Number("cheeseNumForExtraReward");
     } else {
-      const int applause = kExtrasForALevel * change.tables.Number("cheeseNumForExtraReward");
-      pass.set_allexp(Sum(pass.allexp(), applause));
-      pass.set_extraawardnum(Sum(pass.extraawardnum(), kExtrasForALevel));
+      applause += *next - *std::prev(next);
+      ++next;
     }
+  Give(change.player, change.tables, kApplause, applause);
 }
 
 void BuyPass(Change& change, bool grand) {

@@ -83,7 +83,7 @@ TEST_F(Payments, BringFiveLevelsWhereverTheTicketIs) {
     int before, after, extras;
   };
   int order = 0;
-  for (const Case& row : {Case{0, 500, 0}, Case{2400, 7400, 20}, Case{3450, 8450, 25}}) {
+  for (const Case& row : {Case{0, 500, 0}, Case{20, 520, 0}, Case{2400, 7500, 20}, Case{3450, 8450, 25}}) {
     servers.loop.Do([&] {
       Change::Make(servers, anna.id, [&](Change& change) {
         Active& pass = *change.player.mutable_active();

@@ -33,6 +33,24 @@ TEST(PlayedBattles, TurnZestIntoApplause) {
   EXPECT_EQ(player.baseinfo().cheeseupdatetime(), 1000) << "it grows from the battle on, not from long ago";
 }
 
+TEST(PlayedBattles, BringSoMuchApplauseAWeekAndTasksAlwaysWhatTheyPromise) {
+  constexpr int kApplause = 120603;
+  const Tables tables(GameStage::Data());
+  SavedAccount account;
+  Protocol::Active& pass = *account.mutable_player()->mutable_active();
+  const int limit = tables.Number("cheeseWeeklyLimit");
+  pass.set_weekexp(limit - 10);
+  for (const int gained : {10, 0}) {
+    const int before = pass.allexp();
+    Protocol::response1444 result;
+    Played(account, tables, {.type = 5, .won = true}, result);
+    EXPECT_EQ(pass.allexp(), before + gained);
+  }
+  Give(*account.mutable_player(), tables, kApplause, 50);
+  EXPECT_EQ(pass.allexp(), 60);
+  EXPECT_EQ(pass.weekexp(), limit);
+}
+
 TEST(PlayedBattles, LiftRanksAndHeroesAndTheFirstRanksAreNeverLost) {
   constexpr int kTraining = 1, kRanked = 7, kHero = 1001;
   const Tables tables(GameStage::Data());
