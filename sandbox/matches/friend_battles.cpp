@@ -159,6 +159,8 @@ void Arrangements::StartChoosing(Arranged::iterator arranged) {
 
 void Arrangements::Begin(Arranged::iterator arranged) {
   const auto [host, arrangement] = *arranged;
+  for (const int user : {host, arrangement.guest})  // somebody else may have found him meanwhile
+    if (!Accounts::IsPerson(user) && !servers_.battles->IsFree(user)) return Cancel(user, kInAFight);
   arranged_.erase(arranged);
   Tell(host, kStarts, arrangement.guest, arrangement.type);
   Tell(arrangement.guest, kStarts, host, arrangement.type);

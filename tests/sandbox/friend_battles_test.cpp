@@ -1,10 +1,13 @@
+#include "proto/proto_Request/ArenaRequest.pb.h"
 #include "proto/proto_Request/BattleRequest.pb.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
 #include "proto/proto_Request/PwdMatchRequest.pb.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
+#include "proto/proto_Response/BattleResponse.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Response/PwdMatchResponse.pb.h"
+#include "sandbox/matches/battles.h"
 #include "sandbox/people/people.h"
 #include "sandbox/state.pb.h"
 #include "tests/sandbox/raw_player.h"
@@ -128,6 +131,27 @@ TEST_F(FriendBattles, WhenBothAskAtOnceTheFirstInvitationStands) {
   EXPECT_FALSE(ben.Heard(1913)) << "and nobody is said to be busy";
   Accept(ben);
   EXPECT_EQ(Hear(anna), kChoose);
+}
+
+TEST_F(FriendBattles, DontTakeThePlaceOfOneThatHasBegunMeanwhile) {
+  constexpr int kStandard = 5;
+  RawPlayer anna(servers, "anna"), ben(servers, "ben");
+  MakeFriends(anna.id, ben.id);
+  Invite(anna, ben.id);
+  EXPECT_EQ(Hear(ben), kInvited);
+  Accept(ben);
+  for (RawPlayer* player : {&anna, &ben}) EXPECT_EQ(Hear(*player), kChoose);
+  request1443 search;
+  search.set_itype(1);
+  search.set_battletype(kStandard);
+  anna.Send(1443, search);
+  anna.Get<response1111>(1111);
+  for (RawPlayer* player : {&anna, &ben}) player->Send(1914, request1914());
+  while (Hear(ben) == kHasChosen) continue;
+  const auto* place = servers.loop.Do([&] { return servers.battles->Find(anna.id); });
+  ASSERT_TRUE(place);
+  EXPECT_EQ(place->room->Type(), kStandard);
+  EXPECT_FALSE(ben.Heard(1111));
 }
 
 TEST_F(FriendBattles, ThoseWhoLiveHerePlayTheirOwnLineupOrRefuse) {
