@@ -8,6 +8,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
 #include "sandbox/people/words.h"
+#include "sandbox/player/start_player.h"
 #include "sandbox/state.pb.h"
 
 namespace sandbox {
@@ -71,8 +72,8 @@ int PrizeLeft(const Tables& tables, int battle_type, const Ranking& season) {
 
 namespace {
 
-/// What a list compares. Past months know only the ladders and the arena.
-int ScoreOf(const SavedAccount& account, const request3000& request, bool is_past) {
+/// What a list compares. `season`: the number of the month that it is about.
+int ScoreOf(const SavedAccount& account, const request3000& request, bool is_past, int season) {
   const Player& player = account.player();
   const auto in_month = [&](const auto& past) {
     const auto record = std::ranges::find(past, request.month(), &ArenaRecord::month);
@@ -89,7 +90,10 @@ int ScoreOf(const SavedAccount& account, const request3000& request, bool is_pas
     case EQUIP_RANK:
     case ITEM_RANK: {
       const auto card = std::ranges::find(player.cards(), request.rankid(), &Card::cardid);
-      return is_past || card == player.cards().end() ? 0 : card->star();
+      if (card == player.cards().end()) return 0;
+      const auto& months = card->battlewindata();
+      const auto month = std::ranges::find(months, season, &BattleWinData::seasonid);
+      return month == months.end() ? 0 : month->arenawincount() + month->rankingwincount();  // a star each
     }
     default:
       return is_past ? 0 : player.newarena().stars();
@@ -114,22 +118,25 @@ void TellRanks(Change& change, const request3000& request) {
   constexpr int kMonths = 3, kMostRows = 100;
   const Clock& clock = change.servers.clock;
   const bool is_past = !request.month().empty() && request.month() != clock.Season();
+  int ago = 0;
+  while (is_past && ago < kMonths && request.month() != clock.Season(ago)) ++ago;
+  const int season = SeasonAt(change.tables, change.Now()) - ago;
   response3000 reply;
   reply.set_ranktype(request.ranktype());
   std::vector<NewArenaRank> rows;
   for (const Accounts::Account* account : change.servers.accounts.All())
-    if (const int score = ScoreOf(*account->saved, request, is_past); score > 0)
+    if (const int score = ScoreOf(*account->saved, request, is_past, season); score > 0)
       rows.push_back(RowFor(*account->player, request.ranktype(), score, change.saved));
   std::ranges::sort(rows, {}, [](const NewArenaRank& row) { return std::pair(-row.score(), row.userid()); });
   const int me = change.player.actinfo().userid();
-  *reply.mutable_selfrank() =
-      RowFor(change.player, request.ranktype(), ScoreOf(change.saved, request, is_past), change.saved);
+  *reply.mutable_selfrank() = RowFor(change.player, request.ranktype(),
+                                     ScoreOf(change.saved, request, is_past, season), change.saved);
   for (int i = 0; i < static_cast<int>(rows.size()) && i < kMostRows; ++i) {
     rows[i].set_order(i + 1);
     if (rows[i].userid() == me) reply.mutable_selfrank()->set_order(i + 1);
     *reply.add_ranks() = std::move(rows[i]);
   }
-  for (int ago = 0; ago < kMonths; ++ago) reply.add_months(clock.Season(ago));
+  for (int month = 0; month < kMonths; ++month) reply.add_months(clock.Season(month));
   reply.set_nextrefreshtime(clock.NextMonth());
   change.Reply(reply);
 }

@@ -202,6 +202,8 @@ void Draw(Change& change, const request1713& request) {
   if (const int over = draws.records_size() - kMostRecords; over > 0)
     draws.mutable_records()->DeleteSubrange(kMostRecords, over);
   draws.set_since_epic(since_epic);
+  CollectionStats& career = *change.saved.mutable_career()->mutable_collectionstats();
+  career.set_callcount(std::max(career.callcount(), shop.drawcardtimes()) + times);
   shop.set_drawcardtimes(shop.drawcardtimes() + 1);
   pool->set_buycount(pool->buycount() + times);
   *result.mutable_shopdata() = *pool;
@@ -209,7 +211,7 @@ void Draw(Change& change, const request1713& request) {
     pools.erase(pool);
     change.Unmark(DRAW_CARD_SHOP, id);
   }
-  change.Did(Feat::CardDrawn);
+  change.Did(Feat::CardDrawn, times);
   change.MustHear(given);
   change.Reply(reply);
 }
@@ -217,7 +219,8 @@ const Answers kDraw(1713, Draw);
 
 void TellDraws(Change& change, const request1716& request) {
   constexpr int kPage = 50;
-  const Draws& draws = DrawsOf(change.saved, request.cardpooltype());
+  const auto known = std::ranges::find(change.saved.draws(), request.cardpooltype(), &Draws::pool_type);
+  const Draws& draws = known == change.saved.draws().end() ? Draws::default_instance() : *known;
   response1716 reply;
   reply.set_cardpooltype(request.cardpooltype());
   reply.set_pageindex(request.pageindex());

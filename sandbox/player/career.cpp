@@ -86,7 +86,7 @@ void Fill(const Player& player, const Tables& tables, CollectionStats& stats) {
   stats.set_gold(std::max(stats.gold(), Held(player, kCoins)));
   stats.set_diamond(Held(player, kDiamonds));
   stats.set_rainbow(Held(player, kWardrobeCoins));
-  stats.set_callcount(player.newshop().drawcardtimes());
+  stats.set_callcount(std::max(stats.callcount(), player.newshop().drawcardtimes()));
   const auto cards = [&](int kind) {
     return static_cast<int>(std::ranges::count(player.cards(), kind, &Card::cardtype));
   };

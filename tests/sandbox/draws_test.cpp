@@ -12,6 +12,7 @@
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
 #include "sandbox/items.h"
+#include "sandbox/player/career.h"
 #include "sandbox/state.pb.h"
 #include "shop/draws/draw_odds.h"
 #include "tests/sandbox/raw_player.h"
@@ -109,6 +110,9 @@ TEST_F(Draws, TenWithSevenTicketsCostNinetyDiamondsEvenWhenTheAnswerIsLost) {
   for (int i = 0; i < 10; ++i)  // the newest comes first
     EXPECT_EQ(history.drawcardrecords(10 - i).carditem().itemid(),
               drawn.shopresult().awards(i).award().originaward().bagitem().itemid());
+  Make([&](Change& change) {
+    EXPECT_EQ(CareerOf(servers, change.saved).collectionstats().callcount(), 11) << "cards";
+  });
 }
 
 TEST_F(Draws, AreRefusedWithoutTicketsMoneyOrAnOpenPool) {

@@ -18,8 +18,12 @@
 #include "proto/proto_Response/RankRespose.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
+#include "sandbox/battle/guests.h"
 #include "sandbox/change.h"
+#include "sandbox/matches/played.h"
+#include "sandbox/matches/ranks.h"
 #include "sandbox/offers/tasks.h"
+#include "sandbox/people/people.h"
 #include "sandbox/state.pb.h"
 #include "tests/sandbox/raw_player.h"
 #include "tests/ui/stage.h"
@@ -210,6 +214,42 @@ TEST_F(EachEvening, ThoseWhoLiveHereClimbEveryMonthAnew) {
     for (const int ago : {1, 2}) EXPECT_GT(points(season(ago))[0], second[0]);
     Pass(servers, 30);
   }
+}
+
+TEST_F(EachEvening, TheFirstRivalStandsNoHigher) {
+  constexpr int kStandard = 5;
+  servers.loop.Do([&] {
+    servers.clock.Advance(servers.clock.NextMonth() - servers.clock.Now() - Clock::kDay / 2);
+    for (int i = 0; i < 20; ++i) {
+      const battle::Room::Guest me = battle::GuestOf(*servers.accounts.Find(anna.id)->player);
+      const int rival = RivalOf(servers, me, /*wins=*/0, kStandard).seat.Number();
+      ASSERT_TRUE(Accounts::IsPerson(rival));
+      EXPECT_EQ(RankIn(kStandard, *servers.accounts.Find(rival)->player), 1);
+    }
+  });
+}
+
+TEST_F(EachEvening, ACardsLeadersHaveWonTheirStarsInThatMonth) {
+  constexpr int kStandard = 5, kOdo = 1001;
+  Make([&](Change& change) {
+    response1444 result;
+    Played(change.saved, change.tables,
+           {.type = kStandard, .won = true, .now = change.Now(), .heroes = {kOdo}}, result);
+  });
+  const auto stars = [&](int ago) {
+    request3000 request;
+    request.set_ranktype(HERO_RANK);
+    request.set_rankid(kOdo);
+    request.set_month(servers.loop.Do([&] { return servers.clock.Season(ago); }));
+    anna.Send(3000, request);
+    const response3000 reply = anna.Get<response3000>(3000);
+    EXPECT_GT(reply.ranks_size(), 1) << "others play, too";
+    return reply.selfrank().star();
+  };
+  EXPECT_EQ(stars(0), 1);
+  Pass(servers, 30);
+  EXPECT_EQ(stars(0), 0);
+  EXPECT_EQ(stars(1), 1);
 }
 
 /// A life in short, with the same figures as `sandbox --evenings`.
