@@ -38,8 +38,7 @@ bool TellAgain(Change& change, const Unheard& note) {
   return true;
 }
 
-std::string RivalIn(const SavedAccount& reader, const std::string& battle) {
-  const Player& player = reader.player();
+std::string RivalIn(const Player& player, const std::string& battle, const SavedAccount& reader) {
   for (const BattleRecord& line : player.brs())
     if (line.tvid() == battle)
       for (const BattleRecordLineup& side : line.lineups())
@@ -66,8 +65,10 @@ std::string Gains(const SavedAccount& reader, const response1444& result) {
   return list.empty() ? "" : "\n\n" + fmt::format(fmt::runtime(kGains.For(reader)), list);
 }
 
+constexpr Words kMissedLetter[] = {{"你错过的谢幕", "The curtain call you missed"}};
+const Sayings kMissedWords(kMissedLetter);
+
 void WriteOf(Change& change, const Unheard& note) {
-  constexpr Words kTitle{"你错过的谢幕", "The curtain call you missed"};
   constexpr Words kWon{"你不在的时候，对战结束了：你赢了{}！",
                        "Your battle ended while you were away: you beat {}!"};
   constexpr Words kLost{"你不在的时候，对战结束了：{}赢了。",
@@ -81,11 +82,12 @@ void WriteOf(Change& change, const Unheard& note) {
     won = friendly.battleresult();
   else
     return;  // trials and acts begin anew
-  const std::string outcome = (won ? kWon : kLost).For(change.saved);
-  Write(change.player,
-        {.title = kTitle.For(change.saved),
-         .content = fmt::format(fmt::runtime(outcome), Game::InWords(RivalIn(change.saved, note.battle()))) +
-                    Gains(change.saved, rated)},
+  const auto compose = [&](const SavedAccount& reader) {
+    return fmt::format(fmt::runtime((won ? kWon : kLost).For(reader)),
+                       Game::InWords(RivalIn(change.player, note.battle(), reader))) +
+           Gains(reader, rated);
+  };
+  Write(change.player, {.title = kMissedLetter[0].english, .content = InBothLanguages(compose)},
         change.Now());
 }
 

@@ -85,6 +85,7 @@ void Stamp(Change& change, SignStats& stamps, int choice) {
   response2505 reply;
   *reply.mutable_signdata() = stamps;
   *reply.mutable_awards() = haul->awards;
+  change.MustHear(reply.awards());
   reply.set_magicitemid(haul->box);
   *reply.mutable_showawards() = haul->opened;
   change.Reply(reply, kToldAs);
@@ -115,6 +116,7 @@ void ClaimActivity(Change& change, const request2507& request) {
   reply.set_activityid(request.activityid());
   reply.set_taskid(request.taskid());
   *reply.mutable_awardsresult()->mutable_awards() = haul->awards;
+  change.MustHear(haul->awards);
   *reply.mutable_awardsresult()->mutable_awardsresult() = haul->opened;
   if (haul->box) reply.mutable_awardsresult()->mutable_magicitemshow()->set_magicitemid(haul->box);
   change.Reply(reply);
@@ -127,6 +129,7 @@ void WelcomeBack(Change& change, const request2510&) {
   account.set_comebackawardtime(0);
   response2510 reply;
   *reply.mutable_awards() = change.GiveAward(change.tables.Number("returnLoginReward"));
+  change.MustHear(reply.awards());
   change.Reply(reply);
 }
 const Answers kWelcomeBack(2510, WelcomeBack);

@@ -62,19 +62,21 @@ const nlohmann::json* RewardOf(const Change& change, int level, int track) {
 constexpr int kSurprise = 303;  // of Cfg_Award_Json: a pack with one card
 
 /// A line for each kind of thing.
-std::string ListOf(const Change& change, const Change::Awards& awards) {
+std::string ListOf(const Tables& tables, const Change::Awards& awards, const SavedAccount& reader) {
   std::map<int, int> goods;
   for (const CAwardMsg& award : awards)
     goods[award.originaward().bagitem().itemid()] += award.originaward().bagitem().itemnum();
   constexpr Words kLine{"{}：{}\n", "{}: {}\n"};
   std::string list;
   for (const auto& [item, count] : goods)
-    if (const nlohmann::json* row = change.tables.Row("Cfg_Item_Json", item))
-      list += fmt::format(fmt::runtime(kLine.For(change.saved)),
-                          change.tables.Text(row->value("itemName_language", ""), ColumnFor(change.saved)),
-                          count);
+    if (const nlohmann::json* row = tables.Row("Cfg_Item_Json", item))
+      list += fmt::format(fmt::runtime(kLine.For(reader)),
+                          tables.Text(row->value("itemName_language", ""), ColumnFor(reader)), count);
   return list;
 }
+
+constexpr Words kSeasonLetter[] = {{"上个赛季的奖励", "Last season's rewards"}};
+const Sayings kSeasonWords(kSeasonLetter);
 
 /// What the last season's ticket still held, boxes opened. He has it, and a letter tells what it was.
 void GiveWhatIsLeft(Change& change) {
@@ -98,15 +100,16 @@ void GiveWhatIsLeft(Change& change) {
   for (int i = change.player.active().extraawardnum(); i > 0; --i) give(kSurprise);
   if (push.awards().empty()) return;
 
-  constexpr Words kTitle{"上个赛季的奖励", "Last season's rewards"};
   constexpr Words kText{
       "赛季结束了，你的季票上还有没领的奖励。它们已经是你的了：\n\n",
       "The season is over, and some rewards were still waiting on your ticket. They are yours already:\n\n"};
   constexpr Words kChoice{"\n可以挑的，替你拿了头一样你还没有的。",
                           "\nWhere you had a choice, you got the first you lacked."};
-  Send(change, {.title = kTitle.For(change.saved),
-                .content = kText.For(change.saved) + ListOf(change, push.awards()) +
-                           (has_chosen ? kChoice.For(change.saved) : "")});
+  Send(change, {.title = kSeasonLetter[0].english,
+                .content = InBothLanguages([&](const SavedAccount& reader) {
+                  return kText.For(reader) + ListOf(change.tables, push.awards(), reader) +
+                         (has_chosen ? kChoice.For(reader) : "");
+                })});
   change.Push(1604, push);
 }
 
@@ -165,6 +168,7 @@ void ClaimLevel(Change& change, const request2064& request) {
   Remember(change, request.activelv(), request.awardtype());
   reply.set_rewardtype(kGiven);
   *reply.mutable_awards() = haul->awards;
+  change.MustHear(reply.awards());
   *reply.mutable_active() = change.player.active();
   change.Reply(reply);
 }
@@ -181,6 +185,7 @@ void ClaimWithChoice(Change& change, const request2065& request) {
   Remember(change, request.activelv(), request.awardtype());
   response2065 reply;
   *reply.mutable_awards() = haul->awards;
+  change.MustHear(reply.awards());
   *reply.mutable_active() = change.player.active();
   reply.set_activelv(request.activelv());
   reply.set_awardtype(request.awardtype());
@@ -236,6 +241,7 @@ void TakeSurprises(Change& change, const request2072&) {
   response2072 reply;
   reply.set_extraawardnum(pass.extraawardnum());
   for (int i = 0; i < taken; ++i) reply.mutable_awards()->MergeFrom(change.GiveAward(kSurprise));
+  change.MustHear(reply.awards());
   change.Reply(reply);
 }
 const Answers kTakeSurprises(2072, TakeSurprises);

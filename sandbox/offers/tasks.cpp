@@ -156,6 +156,7 @@ void ClaimAchievement(Change& change, const request2702& request) {
   reply.set_chapter(request.chapter());
   reply.set_taskid(request.taskid());
   *reply.mutable_awards() = change.GiveAward(row.value("awardID", 0));
+  change.MustHear(reply.awards());
   change.Reply(reply);
   if (FeatOf(row) != Feat::WholeChapter) return;
   if (const AchievementTask next = ChapterOf(change.tables, chapter.chapter() + 1); next.chapter()) {
@@ -247,6 +248,7 @@ void ClaimPassTask(Change& change, const request2069& request) {
     reply.set_activetype(request.activetype());
     reply.set_taskid(request.taskid());
     *reply.mutable_awards() = change.GiveAward(RowOf(change.tables, request.taskid())->value("awardID", 0));
+    change.MustHear(reply.awards());
     return change.Reply(reply);
   }
   change.Fail(kStale);

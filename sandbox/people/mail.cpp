@@ -14,6 +14,8 @@ namespace {
 
 using namespace Protocol;
 
+constexpr char kThenInChinese = '\x1f';
+
 enum LetterStatus { kUnread = 1, kRead };
 enum Attachment { kToTake = 1, kTaken };
 
@@ -50,6 +52,7 @@ void Take(Change& change, const request1802& request) {
   response1802 reply;
   *reply.mutable_mail() = InHisLanguage(*mail, change.saved);
   *reply.mutable_awards() = haul->awards;
+  change.MustHear(reply.awards());
   if (request.selectid()) {
     reply.set_itemid(haul->box);
     for (const AwardResult& content : haul->opened) *reply.add_magicdustawards() = content.award();
@@ -70,6 +73,13 @@ void Delete(Change& change, const request1803& request) {
 const Answers kDeleteMail(1803, Delete);
 
 }  // namespace
+
+std::string InBothLanguages(const std::function<std::string(const SavedAccount& reader)>& compose) {
+  SavedAccount english, chinese;
+  english.set_language("English");
+  chinese.set_language("Chinese");
+  return compose(english) + kThenInChinese + compose(chinese);
+}
 
 const Mail& Write(Player& player, const Letter& letter, int now) {
   int number = 0;
@@ -98,7 +108,11 @@ void Send(Change& change, const Letter& letter) {
 
 Mail InHisLanguage(Mail mail, const SavedAccount& reader) {
   mail.set_title(Sayings::For(mail.title(), reader));
-  mail.set_content(Sayings::For(mail.content(), reader));
+  const std::string words = mail.content();
+  const size_t end = words.find(kThenInChinese);
+  mail.set_content(end == words.npos
+                       ? Sayings::For(words, reader)
+                       : Words{words.c_str() + end + 1, words.substr(0, end).c_str()}.For(reader));
   return mail;
 }
 

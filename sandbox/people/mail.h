@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -20,6 +21,9 @@ struct Letter {
   std::vector<std::pair<int, int>> items;  // item and number
   int days = 30;                           // until it is thrown away
 };
+
+/// Words that are put together for one letter, kept so that he reads them in the language of the day.
+std::string InBothLanguages(const std::function<std::string(const SavedAccount& reader)>& compose);
 
 /// Puts it among the player's mails; his client has not read them yet.
 const Protocol::Mail& Write(Protocol::Player& player, const Letter& letter, int now);

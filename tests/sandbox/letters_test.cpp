@@ -66,18 +66,26 @@ TEST_F(Letters, GoWhenTheirTimeIsOver) {
 }
 
 TEST_F(Letters, AreReadInTodaysLanguage) {
-  const auto title_in = [&](const std::string& language) {
+  Make([](Change& change) { change.player.mutable_active()->set_allexp(100); });
+  servers.loop.Do([&] { servers.clock.Advance(servers.clock.NextMonth() - servers.clock.Now()); });
+  Make([](Change&) {});  // a new season
+  struct Case {
+    const char *language, *welcome, *season;
+  };
+  for (const Case& each : {Case{"Chinese", "欢迎来到剧院", "赛季结束了"},
+                           {"ChineseTraditional", "歡迎來到劇院", "賽季結束了"},
+                           {"English", "Welcome to the theatre", "The season is over"}}) {
     request1011 choice;
-    choice.set_languagestr(language);
+    choice.set_languagestr(each.language);
     anna->Send(1011, choice);
     anna->Settle();
-    std::string title;
-    Make([&](Change& change) { title = InHisLanguage(change.player.mails(0), change.saved).title(); });
-    return title;
-  };
-  EXPECT_EQ(title_in("Chinese"), "欢迎来到剧院");
-  EXPECT_EQ(title_in("ChineseTraditional"), "歡迎來到劇院");
-  EXPECT_EQ(title_in("English"), "Welcome to the theatre");
+    Make([&](Change& change) {
+      EXPECT_EQ(InHisLanguage(change.player.mails(0), change.saved).title(), each.welcome);
+      EXPECT_TRUE(std::ranges::any_of(change.player.mails(), [&](const Mail& mail) {
+        return InHisLanguage(mail, change.saved).content().starts_with(each.season);
+      })) << "a letter that lists what he got";
+    });
+  }
 }
 
 }  // namespace
