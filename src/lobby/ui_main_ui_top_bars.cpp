@@ -202,6 +202,7 @@ void UIMainUITopBars::OnCardExchangeCountChanged() {
 }
 
 void UIMainUITopBars::OnSwitchHero(int itemId) {
+  talentStone_ = itemId;
   if (const auto* stone = Cfg_Item_JsonReader::GetConfig(itemId)) {
     SetPicture(TalentStoneIcon, stone->avatarIcon);
     const auto hero = Singleton<CardModel>::Ref().GetBaseCard(stone->para1);
@@ -213,8 +214,8 @@ void UIMainUITopBars::OnSwitchHero(int itemId) {
   TalentStoneNum->SetText(std::to_string(held ? held->num : 0));
 }
 
-void UIMainUITopBars::OnTalentStonesChanged(int, int total) {
-  TalentStoneNum->SetText(std::to_string(total));
+void UIMainUITopBars::OnTalentStonesChanged(int itemId, int total) {
+  if (itemId == talentStone_) TalentStoneNum->SetText(std::to_string(total));
 }
 
 void UIMainUITopBars::OnClickResIcon(TipType type) {

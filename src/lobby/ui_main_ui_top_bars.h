@@ -136,6 +136,7 @@ class UIMainUITopBars : public RecycleAsset {
   engine::Ref<PlayerAvatar> playerAvatar_;
   PlayerNameFactory::Holder playerNameBase_;
   int stateMask_ = 15;
+  int talentStone_ = 0;  // whose number is shown
   bool _cheeseEventRun = false;
   double _lastCheckTime = 0;  // real time
 

@@ -145,6 +145,19 @@ TEST_F(Mails, AMailOfHalfASecondIsOver) {
   EXPECT_EQ(mail.leftDate, Format(LanguageMgr::LanguageUI("mail_7"), 1, 1));
 }
 
+TEST_F(Mails, ALetterWhoseTimeEndsWhileItIsOpenOffersNothingMore) {
+  constexpr int kLeft = 60;
+  model.ParseInitMails(Write(1, 20, kLeft));
+  Singleton<MailController>::Ref().ShowMailLayer();
+  Step(2);
+  Tap("BtnMail");
+  ASSERT_TRUE(Pressable("BtnReceiveAttachment"));
+  Singleton<TimeTools>::Ref().UpdateServerTime(int64_t{1000} * (kNow + kLeft));
+  Tap("BtnReceiveAttachment");
+  EXPECT_FALSE(Pressable("BtnReceiveAttachment"));
+  EXPECT_TRUE(Find("ExpiredObj")->Active());
+}
+
 TEST_F(Mails, AGiftIsTakenAndItsLetterThrownAway) {
   model.ParseInitMails(Write(1, 20));
   Singleton<MailController>::Ref().ShowMailLayer();

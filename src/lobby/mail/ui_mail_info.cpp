@@ -88,6 +88,7 @@ std::string UIMailInfo::Renew() {
 }
 
 void UIMailInfo::InitUI() {
+  _mail->UpdateMailSurvivalDay();
   PanelObj->SetActive(true);
   TitleTxt->SetText(_mail->title);
   ContentTxt->SetText(_mail->content);
@@ -132,6 +133,8 @@ void UIMailInfo::InitMailAttachmentList() {
 
 void UIMailInfo::OnClickReceiveAttachment() {
   Singleton<MailModel>::Ref().IsAutoOpenMail = false;
+  _mail->UpdateMailSurvivalDay();
+  if (_mail->isExpired) return InitUI();  // its time has ended while he read
   Singleton<MailController>::Ref().TakeAttachments(*_mail);
 }
 
