@@ -10,12 +10,8 @@ namespace sandbox::battle {
 class Pace {
  public:
   explicit Pace(const Tables& tables);
-  /// In seconds, one event after the other. A rival who has played `plays` times in his turn soon plays
-  /// faster.
-  float LengthOf(const Events& events, int plays = 0) const;
-  /// How long all is still to be seen when these come and `show` seconds of the last ones are left: a rival
-  /// cuts his last blow short.
-  float ShowAfter(float show, const Events& events, int plays) const;
+  /// In seconds, one event after the other.
+  float LengthOf(const Events& events) const;
 
   /// What a rival lets pass until his next wish, once all is seen: `luck` is between 0 and 1. Below 0 he has
   /// the next card in his fingers while the last one still strikes.

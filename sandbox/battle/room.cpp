@@ -49,7 +49,7 @@ void Room::Open() {
   ends_ = world_.Now() + times_.opening;
   seen_ = Clock::now();
   *record_.mutable_rsp1111() = Snapshot(Stream::Road::New);
-  After(clock_, static_cast<float>(times_.opening) + kOpeningGrace * times_.pace, &Room::TimeOut);
+  After(clock_, static_cast<float>(times_.opening + times_.film) + kOpeningGrace * times_.pace, &Room::TimeOut);
 }
 
 bool Room::GoOn(std::string id, std::span<const Intention> wishes) {
@@ -115,9 +115,7 @@ void Room::Do(const Intention& wish, int asker, const Answer& answer) {
   for (const int to : {0, 1, kNobody})
     if ((to != asker || to == kNobody) && !told.srvevents().empty()) send(to, 1112, told);
 
-  const int plays = asker == kNobody ? plays_ : 0;
-  const auto show = std::chrono::duration<float>(
-      pace_.ShowAfter(Show() / std::max(times_.pace, 0.01f), events, plays) * times_.pace);
+  const auto show = std::chrono::duration<float>(Show() + pace_.LengthOf(events) * times_.pace);
   seen_ = Clock::now() + std::chrono::duration_cast<Clock::duration>(show);
   plays_ += wish.kind == Intention::Kind::Play;
   if (asker != kNobody) idle_[asker] = 0;

@@ -6,6 +6,7 @@ namespace sandbox::battle {
 struct Times {
   float pace = 1;  // of all pauses that only let people watch; tests set it to 0
   int opening = 25, turn = 60, choice = 15;
+  int film = 0;  // may run before anybody sees the opening hands
 };
 
 }  // namespace sandbox::battle

@@ -135,7 +135,8 @@ const Battles::Place* Battles::Find(Session& session) const {
 Battles::RoomPtr Battles::Furnish(Guests guests, int type, unsigned seed) {
   constexpr int kNoHurry = 600;
   battle::Times times = servers_.battle_times;
-  if (type == kTutorial) times.opening = times.turn = kNoHurry;
+  // The hands of the lessons are chosen: there is no time to exchange them.
+  if (type == kTutorial) times.opening = 0, times.film = times.turn = kNoHurry;
   const std::array seats{guests[0].seat, guests[1].seat};
   const auto room = std::make_shared<Room>(servers_.loop, servers_.clock, Rules(), servers_.tables,
                                            std::move(guests), type, times, seed);

@@ -3,10 +3,10 @@
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/perform/hero_pos.h"
 #include "battle/perform/hero_voice_and_tips.h"
-#include "battle/view/history_card_view.h"
 #include "battle/view/pvp_base_card_view.h"
 #include "engine/ui/button.h"
 #include "foundation/time_tools.h"
+#include "model/people/friend_model.h"
 #include "model/player/tutorial_model.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "sandbox/battle/pace.h"
@@ -15,6 +15,7 @@
 #include "tests/battle/battle_stage.h"
 #include "tests/battle/theatre.h"
 #include "ui/stack/game_scene_manager.h"
+#include "ui/stack/layer_manager.h"
 
 namespace {
 
@@ -84,24 +85,6 @@ TEST_F(Performance, GoOnFromAnOpeningHandThatCameTwice) {
   EXPECT_EQ(theatre.Trouble(), "");
 }
 
-TEST_F(Performance, ShowsWhatWasPlayedBeforeTheConnectionWasLost) {
-  const auto played = [&] {
-    std::vector<std::string> all;
-    for (const PVP::CardPtr& card : cards.HistoryCards)
-      all.push_back(card->Id + (card->HistoryCardView ? card->HistoryDesc : " is not seen"));
-    return all;
-  };
-  ASSERT_TRUE(theatre.Begin(4) && theatre.SettleHands()) << theatre.Trouble();
-  while (cards.HistoryCards.size() < 5) ASSERT_TRUE(theatre.Play()) << theatre.Trouble();
-  for (int frames = 0; frames < 60; ++frames) theatre.Frame();
-  const std::vector<std::string> before = played();
-  theatre.ComeBack();
-  ASSERT_TRUE(theatre.Watch()) << theatre.Trouble();
-  for (int frames = 0; frames < 60; ++frames) theatre.Frame();
-  EXPECT_EQ(played(), before);
-  EXPECT_EQ(Find("HistoryCardPanel")->GetAllBelow<HistoryCardView>().size(), before.size());
-}
-
 /// Whatever a battle has moved, covered or opened, the next one finds as if it were the first in this scene.
 TEST_F(Performance, ARehearsalBeginsAgainAsIfNothingHadBeen) {
   const auto places = [&] {
@@ -135,7 +118,7 @@ TEST_F(Performance, ARehearsalBeginsAgainAsIfNothingHadBeen) {
   ASSERT_TRUE(theatre.Watch()) << theatre.Trouble();
   const engine::Object* health = Find("TextHp");
   ASSERT_TRUE(health) << "the sheet stays open";
-  EXPECT_TRUE(health->Get<engine::Text>()->text.starts_with("3/")) << health->Get<engine::Text>()->text;
+  EXPECT_FALSE(health->Get<engine::Text>()->text.starts_with("3/")) << "and says what it said";
 
   const int soon = static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime()) + 12;
   MessageCenter::DispatchMessage(PVP::RoleEvent::RoundTimer, std::string("10001"), soon);
@@ -195,7 +178,6 @@ TEST_F(Performance, TakeAboutAsLongAsTheServerBelieves) {
   ASSERT_TRUE(theatre.Begin(1) && theatre.SettleHands()) << theatre.Trouble();
   float believed = 0;
   double seen = 0;
-  int plays = 0;  // of this turn
   while (!theatre.battle().IsOver()) {
     const RefereedBattle::Intention wish = theatre.battle().AnyPlay();
     sandbox::battle::Events events;
@@ -203,10 +185,8 @@ TEST_F(Performance, TakeAboutAsLongAsTheServerBelieves) {
     const double before = theatre.watched;
     theatre.Tell(wish);
     ASSERT_TRUE(theatre.Watch()) << theatre.Trouble();
-    const bool is_play = wish.kind == sandbox::battle::Intention::Kind::Play;
-    if (!is_play) plays = 0;
-    if (!is_play || wish.side == 0) continue;
-    believed += pace.LengthOf(events, plays++);
+    if (wish.kind != sandbox::battle::Intention::Kind::Play || wish.side == 0) continue;
+    believed += pace.LengthOf(events);
     seen += theatre.watched - before;
   }
   EXPECT_NEAR(believed / seen, 1, 0.25) << "a rival who waits too long is dull, one who hurries is not seen";
@@ -243,8 +223,7 @@ class RivalTurns : public Performance {
       }
       sandbox::battle::Events events;
       sandbox::battle::Apply(Rules(), now, wish, &events);
-      const float show = static_cast<float>(std::max(0.0, seen - theatre.watched));
-      seen = theatre.watched + pace_.ShowAfter(show, events, is_rival ? plays : 0);
+      seen = std::max(seen, theatre.watched) + pace_.LengthOf(events);
       theatre.Tell(wish);
       plays = theatre.battle().now.half_rounds == turn ? plays + is_play : 0;
     }
@@ -269,6 +248,47 @@ TEST_F(RivalTurns, TakeEightSecondsAtMostButForOneInTwenty) {
   const auto longer = std::ranges::count_if(seconds, [](double time) { return time > 8; });
   EXPECT_LE(static_cast<double>(longer), 0.05 * static_cast<double>(seconds.size()));
 }
+
+struct WayHome {
+  const char* name;
+  PVP::BattleType type;
+  bool is_won = true, is_watched = false, is_replay = false, is_cut = false;
+};
+
+class WaysHome : public Performance, public testing::WithParamInterface<WayHome> {};
+
+/// From the last blow through the result, the rank and the offer of friendship.
+TEST_P(WaysHome, AreOpen) {
+  const WayHome& way = GetParam();
+  theatre.result_type = static_cast<int>(way.type);
+  FriendModel::Friend rival;
+  rival.friendID = 101;
+  Singleton<FriendModel>::Ref().AppendOne(FriendModel::EnumFriendType::Recent, rival);
+  if (way.is_watched || way.is_replay) LookOn();
+  if (way.is_replay) {
+    ASSERT_TRUE(theatre.SeeAgain(1)) << theatre.Trouble();
+  } else {
+    ASSERT_TRUE(theatre.Begin(1, way.is_watched ? Theatre::Road::Watched : Theatre::Road::New));
+    ASSERT_TRUE(theatre.SettleHands()) << theatre.Trouble();
+    battle.GetOtherTeam()->isAI = false;
+    if (way.is_cut) theatre.Haunt(Theatre::Ghosts::Life);
+    theatre.Tell({.kind = RefereedBattle::Intention::Kind::GiveUp, .side = static_cast<int8_t>(way.is_won)});
+  }
+  bool was_offered = false;
+  theatre.each_frame = [&] { was_offered |= LayerManager::IsOpen(LayerType::FriendBattleRequest); };
+  EXPECT_TRUE(theatre.GoHome()) << LayerManager::GetCurLayerIntent()->LayerType.Name();
+  EXPECT_EQ(was_offered, !way.is_watched && !way.is_replay);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Battles, WaysHome,
+    testing::Values(WayHome{"practice", PVP::BattleType::Training}, WayHome{"standard", PVP::BattleType::Standard},
+                    WayHome{"lost", PVP::BattleType::Standard, false},
+                    WayHome{"ranked", PVP::BattleType::Ranking, false},
+                    WayHome{"cut", PVP::BattleType::Standard, true, false, false, true},
+                    WayHome{"watched", PVP::BattleType::Ranking, true, true},
+                    WayHome{"replay", PVP::BattleType::Standard, true, false, true}),
+    [](const auto& row) { return std::string(row.param.name); });
 
 TEST_P(Performances, LetThePlayerDoWhateverIsAllowed) {
   settle = &Theatre::SettleByHand;

@@ -121,7 +121,7 @@ void Theatre::Tell(const RefereedBattle::Intention& wish) {
 void Theatre::TellResult(bool at_once) {
   cut_short_ |= at_once;
   Protocol::response1444 result;
-  result.set_battletype(1);
+  result.set_battletype(result_type);
   result.set_endtype(at_once ? 2 : 1);
   result.set_battleresult(battle_->now.winner == 0);
   Hear(1444, result);
@@ -202,6 +202,15 @@ bool Theatre::WatchUntil(bool (Theatre::*there)() const, float seconds) {
     if (ghosts_ != Ghosts::None && battle_->Any(60) == 0) Disturb();
   }
   still_ = true;
+  return false;
+}
+
+bool Theatre::GoHome() {
+  for (const double until = watched + kTooLong; watched < until; Frames(90)) {
+    if (GameSceneManager::Instance().CurSceneType() != SceneType::PVPScene) return true;
+    if (ghosts_ != Ghosts::None && battle_->Any(2) == 0) ComeBack();
+    for (const char* on : {"BowBtn", "LeaveBtn", "HomeBtn", "CloseBtn"}) TapButton(on);
+  }
   return false;
 }
 

@@ -39,6 +39,9 @@ class Theatre {
   void Tell(const RefereedBattle::Intention& wish);
   /// The connection was lost, and the client comes back into the battle.
   void ComeBack();
+  /// The battle is over: presses the way on of whatever follows, until its scene is left. False when nothing
+  /// leads on.
+  bool GoHome();
   /// As in a rehearsal: the player's heroes change places, or all begins again, in the running scene.
   void Rearrange(const std::array<int, 4>& order);
   bool BeginAgain(unsigned seed);
@@ -65,6 +68,7 @@ class Theatre {
 
   std::function<void()> each_frame;  // after it
   float frame = 1 / 30.f;            // seconds
+  int result_type = 1;               // the kind of battle that its end speaks of
   double watched = 0;                // seconds of the game, all in all
 
  private:

@@ -4,13 +4,13 @@
 #include <cstdlib>
 
 #include "arena/peak_controller.h"
-#include "battle/around/ui_battle_result_rank_layer.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/stage.h"
 #include "battle/core/told_battle.h"
 #include "config/load_config_mgr.h"
 #include "config/rank_tables.h"
 #include "config/skill_tables.h"
+#include "engine/core/log.h"
 #include "engine/services/device.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
@@ -36,6 +36,7 @@ namespace {
 
 constexpr const char* kGain = "#6DBE58";
 constexpr const char* kLoss = "#D65F5C";
+constexpr engine::Color kRaised{144 / 255.f, 254 / 255.f, 110 / 255.f, 1};  // levels of a hard battle
 constexpr float kFirstDelay = 0.3f, kNextDelay = 0.08f;  // seconds from one column to the next
 
 /// The server's account of a side's stars; none when it has sent none.
@@ -111,8 +112,7 @@ void UIBattleResultInfoHeroPos::SetCard(int id, int lv, const Box& box, int tale
   // Ranked battles show none, but for the days with a random pool.
   const bool talents = Battle().battleType != PVP::BattleType::Ranking || PeakController::IsRandomCardPool();
   tile->SetTalentActive(talent > 0 && talents);
-  constexpr float kReadable = 0.6f;  // on smaller tiles the number of stars is a speck
-  if (isShowStar_ && box.root.LocalScale().x >= kReadable) {
+  if (isShowStar_) {
     tile->ShowStar();
     tile->SetStar(isAI_ ? ShowAIStar(id) : StarsOf(id));
   } else {
@@ -120,6 +120,8 @@ void UIBattleResultInfoHeroPos::SetCard(int id, int lv, const Box& box, int tale
   }
   if (!isMyTeam_) return;
   tile->ShowTaskImg();
+  if (const PVP::TeamPtr team = Battle().GetMyTeam(); team && std::ranges::count(team->difficultUpIds, id))
+    tile->ChangeLvColor(kRaised);
   if (Singleton<CardModel>::Ref().Get(id))
     ShowStars(id, box);
   else
@@ -150,7 +152,10 @@ int UIBattleResultInfoHeroPos::ShowAIStar(int id) const {
   }
   const auto card = mirrored ? Singleton<CardModel>::Ref().GetBaseCard(mirrored) : nullptr;
   const int limit = LoadConfigMgr::GetGlobalInt(STAR_UPPER_LIMIT_CONFIG_FIELD);
-  return std::clamp((card ? card->star() : 0) + std::rand() % 64 - 32, 0, std::max(limit, 0));
+  const int stars = std::clamp((card ? card->star() : 0) + std::rand() % 64 - 32, 0, std::max(limit, 0));
+  engine::LogWarning("ShowAIStar {0}, {1}, {2}", log_.cellid.empty() ? "item" : id == log_.equipid ? "equipment" : "hero",
+                     id, stars);
+  return stars;
 }
 
 void UIBattleResultInfoHeroPos::ShowStars(int id, const Box& box) const {
@@ -188,8 +193,7 @@ void UIBattleResultInfoHeroPos::ShowCrown(bool show) {
 }
 
 void UIBattleResultInfoHeroPos::InitProgress() {
-  const float room = ImgProgressA->Object().Parent()->Size().y;  // of the tallest column
-  const float unit = log_.max > 0 ? room / static_cast<float>(log_.max) : 0;
+  const float unit = log_.max > 0 ? MaxHeight / static_cast<float>(log_.max) : 0;
   float from = 0, delay = delayTime_;
   const auto bar = [&](engine::Image& image, engine::Text& text, int value) {
     image.Object().SetActive(false);
@@ -235,9 +239,9 @@ void UIBattleResultInfoLayer::OnEnter(const IntentPtr& intent) {
   FillPlayer(PVP::TeamType::Other);
   if (both) {
     PlayerNameFactory::OnCreatePlayerName(myName_, PlayerNameRoot.Get(), mine->LangNickName(),
-                                          std::atoi(mine->TeamId.c_str()), 28, "#f6e9cd");
+                                          std::atoi(mine->TeamId.c_str()), 20, "#C3CCEB");
     PlayerNameFactory::OnCreatePlayerName(rivalName_, EnemyPlayerNameRoot.Get(), theirs->LangNickName(),
-                                          RivalId(), 28, "#f6e9cd");
+                                          RivalId(), 20, "#EA9B8C");
     if (PlayerName* name = rivalName_->PlayName()) name->StandRight(true);
   }
   InitHeroProgressInfo();
@@ -249,6 +253,8 @@ void UIBattleResultInfoLayer::OnEnter(const IntentPtr& intent) {
   SetRankInfo();
   CheckSocialInfo();
   if (const PVP::TeamPtr& winner = won ? mine : theirs) winner->PlayVictoryVoice();
+  constexpr float kEntrance = 2.5f;  // seconds until all columns stand
+  Invoke("ShowRequestFriendDialog", kEntrance, 0, [this] { ShowRequestFriendDialog(); });
 }
 
 bool UIBattleResultInfoLayer::CheckShowStar() const {
@@ -261,13 +267,8 @@ void UIBattleResultInfoLayer::FillPlayer(PVP::TeamType side) {
   const PVP::TeamPtr team = Battle().GetTeam(side);
   if (team)
     if (auto* avatar = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar,
-                                                                   (my ? TranMyHead : TranEnemyHead).Get())) {
+                                                                   (my ? TranMyHead : TranEnemyHead).Get()))
       avatar->Init(team->avatarID, team->avatarFrameID);
-      if (!my)
-        avatar->SetClickAction([self = engine::Ref(this)](PlayerAvatar*) {
-          if (self) self->ShowRequestFriendDialog();
-        });
-    }
   const Protocol::GrStar* stars = StarsOfTeam(team);
   const bool shown = CheckShowStar() && stars;
   (my ? MyStar : EnemyStar)->SetActive(shown);
@@ -333,8 +334,6 @@ void UIBattleResultInfoLayer::SetRankInfo() {
   for (size_t i = 0; i < 2 && i < RankNames.size() && i < RankIcons.size(); ++i) {
     const PVP::TeamPtr team = Battle().GetTeam(PVP::kSides[i]);
     const auto* row = team ? ranks->GetRankJsonDataFromRank(team->rank, static_cast<int>(type)) : nullptr;
-    if (PVP::kSides[i] == PVP::TeamType::My && !Battle().IsSpectator())  // like his stars: after the battle
-      row = MatchLevelModel::GetRankDataFromPoint(SeasonPoints(type).after, static_cast<int>(type)).cfgData;
     RankNames[i]->SetText(row ? row->rankName() : std::string());
     if (row && !row->rankIcon.empty())
       if (auto sprite = UITools::LoadObject<engine::Sprite>(row->rankIcon))
@@ -409,7 +408,7 @@ void UIBattleResultInfoLayer::OnShareMomentButtonClicked() {
 void UIBattleResultInfoLayer::ShowRequestFriendDialog() {
   const PVP::TeamPtr rival = Battle().GetOtherTeam();
   const bool is_lesson = battleType_ == PVP::BattleType::PVPTutorial || battleType_ == PVP::BattleType::Trial;
-  if (Battle().IsSpectator() || is_lesson || !rival || rival->isAI || FollowedButton->ActiveSelf()) return;
+  if (Battle().IsSpectator() || is_lesson || !rival || rival->isAI) return;
   FriendController::ShowBattleResultRequestFriendDialog(RivalId());
 }
 

@@ -54,6 +54,7 @@ class UIBattleResultInfoHeroPos : public engine::Component {
   engine::Ref<UINumberAnim> AnimTextStarA, AnimTextStarB, AnimTextStarAUp, AnimTextStarBUp;
   engine::Ref<engine::Image> ImgProgressA, ImgProgressB, ImgProgressC;
   float BarWidth = 52.5f;
+  float MaxHeight = 162;     // of the tallest column
   float MinShowTextVal = 28;  // a bar must be taller than this to show its number
 
   PVP::BattleShowLog log_;
@@ -64,7 +65,7 @@ class UIBattleResultInfoHeroPos : public engine::Component {
            FIELDS(TranBoxA, TranBoxB, StarA, StarB, Crown, Fallen, TextFallen, TextStarA, TextStarB,
                   TextStarAUp, TextStarBUp, TextInfoA, TextInfoB, TextProgressA, TextProgressB, TextProgressC,
                   AnimTextStarA, AnimTextStarB, AnimTextStarAUp, AnimTextStarBUp, ImgProgressA, ImgProgressB,
-                  ImgProgressC, BarWidth, MinShowTextVal))
+                  ImgProgressC, BarWidth, MaxHeight, MinShowTextVal))
 };
 
 /// The last screen of a battle: both sides, who did what, and the way home.

@@ -11,6 +11,7 @@
 #include "battle/core/team.h"
 #include "config/hero_pictures.h"
 #include "config/hero_tables.h"
+#include "config/load_config_mgr.h"
 #include "config/rank_tables.h"
 #include "engine/core/log.h"
 #include "engine/core/template.h"
@@ -21,6 +22,7 @@
 #include "model/battles/peak_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/parts/picture.h"
+#include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
 
 namespace Game {
@@ -50,32 +52,20 @@ constexpr float kAngles[kMostStars - kFewestStars + 1][kMostStars] = {
 };
 constexpr float kStarSeconds = 0.5f;
 
+/// In its own size. One that cannot be loaded leaves the old one.
+void ShowIcon(engine::Image& image, const std::string& path) {
+  auto icon = UITools::LoadObject<engine::Sprite>(path.empty() ? LoadConfigMgr::GetResourceCode("UI_Px_Alpha")
+                                                               : path);
+  if (!icon) return;
+  image.sprite = std::move(icon);
+  image.SetNativeSize();
+}
+
 int RankOf(const MatchLevelModel::RankData& rank) {
   return rank.cfgData ? rank.cfgData->rank : 0;
 }
 
 }  // namespace
-
-SeasonPoints::SeasonPoints(PVP::BattleType mode) {
-  const NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
-  const PeakModel& peak = Singleton<PeakModel>::Ref();
-  switch (mode) {
-    case PVP::BattleType::Ranking:
-      before = arena.lastScore;
-      after = arena.ranking ? arena.ranking->score() : 0;
-      break;
-    case PVP::BattleType::Peak:
-      before = peak.lastScore;
-      after = peak.NewPeak ? peak.NewPeak->ranking().score() : 0;
-      break;
-    case PVP::BattleType::Standard:
-      before = arena.lastStandarScore;
-      after = arena.standard ? arena.standard->score() : 0;
-      break;
-    default:
-      break;
-  }
-}
 
 void BattleResultExtInfo::Init(int lable) {
   lable_ = lable;
@@ -87,9 +77,7 @@ void BattleResultExtInfo::Init(int lable) {
 void UIBattleResultRankLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   battleType_ = static_cast<PVP::BattleType>(intent->Extras().Get(PVP::ScreenStage::kBattleType));
-  const SeasonPoints points(battleType_);
-  lastScore_ = points.before;
-  score_ = points.after;
+  ReadPoints();
 
   const engine::TemplatePtr star = engine::Template::Of(*RankStarPrefab);
   RankStarPrefab->SetActive(false);
@@ -112,9 +100,30 @@ void UIBattleResultRankLayer::OnEnter(const IntentPtr& intent) {
   Trigger("show");
 }
 
+void UIBattleResultRankLayer::ReadPoints() {
+  const NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
+  const PeakModel& peak = Singleton<PeakModel>::Ref();
+  switch (battleType_) {
+    case PVP::BattleType::Ranking:
+      lastScore_ = arena.lastScore;
+      score_ = arena.ranking ? arena.ranking->score() : 0;
+      break;
+    case PVP::BattleType::Peak:
+      lastScore_ = peak.lastScore;
+      score_ = peak.NewPeak ? peak.NewPeak->ranking().score() : 0;
+      break;
+    case PVP::BattleType::Standard:
+      lastScore_ = arena.lastStandarScore;
+      score_ = arena.standard ? arena.standard->score() : 0;
+      break;
+    default:
+      break;
+  }
+}
+
 void UIBattleResultRankLayer::ShowRank(const RankData& rank) {
-  SetPicture(ImgRank, rank.cfgData ? rank.cfgData->rankIconBig : std::string());
-  SetPicture(ImgRankNum, rank.cfgData ? rank.cfgData->rankIconNum : std::string());
+  ShowIcon(*ImgRank, rank.cfgData ? rank.cfgData->rankIconBig : std::string());
+  ShowIcon(*ImgRankNum, rank.cfgData ? rank.cfgData->rankIconNum : std::string());
   TextRankName->SetText(rank.cfgData ? rank.cfgData->rankName() : std::string());
 }
 
@@ -172,7 +181,7 @@ void UIBattleResultRankLayer::CreateRankStar() {
   // A rank has two to seven stars; others show as many as fit.
   const int total = std::clamp(animTotalStar_, kFewestStars, static_cast<int>(stars_.size()));
   for (int i = 0; i < total && i < static_cast<int>(stars_.size()); ++i) {
-    const float angle = glm::radians(kAngles[total - kFewestStars][i]);
+    const float angle = kAngles[total - kFewestStars][i] * 3.14f / 180;
     engine::Object& star = stars_[i]->Object();
     star.SetAnchoredPosition(Center + R * engine::Vec2(std::cos(angle), std::sin(angle)));
     star.SetActive(true);

@@ -24,12 +24,6 @@ class BattleResultExtInfo : public engine::Component {
   DESCRIBE(BattleResultExtInfo, engine::Component, FIELDS(Icon, TextInfo))
 };
 
-/// The player's points of the season in a mode, before its last battle and after it.
-struct SeasonPoints {
-  explicit SeasonPoints(PVP::BattleType mode);
-  int before = 0, after = 0;
-};
-
 /// Points won or lost, star by star, and the rank that they lead to.
 class UIBattleResultRankLayer : public BaseDialogLayer {
  public:
@@ -46,6 +40,7 @@ class UIBattleResultRankLayer : public BaseDialogLayer {
  private:
   using RankData = MatchLevelModel::RankData;
 
+  void ReadPoints();
   void ShowRank(const RankData& rank);
   void ShowHero();
   void ShowLables();

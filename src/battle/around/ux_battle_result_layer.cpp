@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "battle/around/ui_battle_result_rank_layer.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "config/hero_pictures.h"
@@ -14,7 +13,6 @@
 #include "foundation/fmod_component.h"
 #include "foundation/language_mgr.h"
 #include "foundation/text_format.h"
-#include "model/battles/new_arena_model.h"
 #include "model/offers/active_task_model.h"
 #include "model/player/item_model.h"
 #include "model/player/tutorial_model.h"
@@ -108,7 +106,7 @@ void UxBattleResultLayer::OnEnter(const IntentPtr& intent) {
   if (HasRewards()) {
     if (entrance) entrance->PlayLongAnim();
     InitData(*Result());
-    rewards_ = Run(DelayShowRewards());
+    Run(DelayShowRewards());
   } else if (entrance) {
     entrance->PlayShortAnim();
   }
@@ -326,24 +324,6 @@ void UxBattleResultLayer::PlayCheeseAnimFinish() {
   }
 }
 
-void UxBattleResultLayer::OnClickSkip() {
-  if (std::exchange(skips_, true)) return;
-  constexpr float kAtOnce = 20;  // times as fast
-  UI_Battle_Result_WinFailAnim* entrance = GetWinFailAnim();
-  for (auto* animator : {Get<engine::Animator>(), entrance ? entrance->Get<engine::Animator>() : nullptr})
-    if (animator) animator->speed = kAtOnce;
-  AnimTime = playTime1 = playTime2 = 0;
-  if (!HasRewards()) return;
-  if (!PanelRewardInfo->ActiveSelf()) {
-    rewards_.Stop();
-    Show(PanelRewardInfo, true);
-    return FullRewardInfo();
-  }
-  AnimShowLineA();
-  AnimShowLineB();
-  AnimShowLineC();
-}
-
 void UxBattleResultLayer::OnClickClose() {
   CloseSelf();
 }
@@ -366,13 +346,11 @@ void UxBattleResultLayer::OnExit() {
       break;
     case PVP::BattleType::Standard:
     case PVP::BattleType::Ranking:
-      if (const SeasonPoints points(battleType_);
-          !Battle().IsTv &&
-          (points.before != points.after || !Singleton<NewArenaModel>::Ref().lables.empty())) {
+      if (Battle().IsTv)
+        controller.ShowBattleResultInfoLayer(battleType_);
+      else
         controller.ShowBattleResultRankLayer(battleType_);
-        break;
-      }
-      [[fallthrough]];
+      break;
     default:
       controller.ShowBattleResultInfoLayer(battleType_);
   }

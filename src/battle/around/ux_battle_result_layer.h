@@ -47,8 +47,6 @@ class UxBattleResultLayer : public BaseDialogLayer {
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
   void OnClickClose();
-  /// Whatever still moves or counts is at its end.
-  void OnClickSkip();
   UI_Battle_Result_WinFailAnim* GetWinFailAnim() const;
 
   // Called by the animations, at the moments that they set.
@@ -98,8 +96,6 @@ class UxBattleResultLayer : public BaseDialogLayer {
   float lastLvProgress_ = 0, curLvProgress_ = 0, cheeseLvProgress_ = 0;
   bool isCheese_ = false;
   int expA_ = 0, expB_ = 0;
-  bool skips_ = false;
-  engine::RoutineHandle rewards_;  // until they come
 
   DESCRIBE(UxBattleResultLayer, BaseDialogLayer,
            FIELDS(WinRoot, FailedRoot, PanelRewardInfo, Win_UI_Battle_Result_WinFailAnim,
@@ -111,8 +107,8 @@ class UxBattleResultLayer : public BaseDialogLayer {
                   AnimTextGoldenPass, AnimTextGoldStyle, AnimDiffictBattleAnim, ShowGameResultInfoDelayTime,
                   AnimTime, soundInterval, playTime1, playTime2),
            OPTIONAL(BattlePassTxt, BattlePassNumAnim, TriplePoolNumAnim),
-           METHODS(OnClickClose, OnClickSkip, FullRewardInfo, ShowLvProgress, AnimShowLineA, AnimShowLineB,
-                   AnimShowLineC, PlayRewardAnim, DelayShowTriplePoolReward, PlayLvProgressAnim))
+           METHODS(OnClickClose, FullRewardInfo, ShowLvProgress, AnimShowLineA, AnimShowLineB, AnimShowLineC,
+                   PlayRewardAnim, DelayShowTriplePoolReward, PlayLvProgressAnim))
 };
 
 }  // namespace Game

@@ -6,7 +6,6 @@
 #include <charconv>
 #include <cmath>
 #include <iterator>
-#include <set>
 
 #include "battle/commands/battle_scene_info.h"
 #include "foundation/singleton.h"
@@ -298,14 +297,15 @@ std::string BattleCommandBuild::Build(int envID, std::string command) {
 // ---------------------------------------------------------------- templates
 
 void BattleCommandTemp::Init(const std::vector<SlotInfo>& slotInfos) {
-  std::set<int> known;
   roleIDs_.clear();
+  commands_.clear();
   roleCommands_.clear();
   for (const SlotInfo& slot : slotInfos) {
     if (std::ranges::find(roleIDs_, slot.RoleID) == roleIDs_.end()) roleIDs_.push_back(slot.RoleID);
     std::vector<int>& skills = roleCommands_[slot.RoleID];
     for (const SkillInfo& skill : slot.Commands)
-      if (known.insert(skill.ID).second) skills.push_back(skill.ID);
+      if (commands_.try_emplace(skill.ID, std::array{skill.Set, skill.Behavior}).second)
+        skills.push_back(skill.ID);
   }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <map>
 #include <memory>
@@ -155,6 +156,7 @@ class BattleCommandTemp {
  private:
   inline static std::vector<std::string> roleIDs_;  // in the order of their first slot
   inline static std::map<std::string, std::vector<int>, std::less<>> roleCommands_;
+  inline static std::map<int, std::array<std::string, 2>> commands_;  // Set and Behavior
 };
 
 }  // namespace Game

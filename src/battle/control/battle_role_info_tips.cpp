@@ -35,9 +35,9 @@ DESCRIBED(BattleRoleInfoTips)
 namespace {
 
 constexpr int kOrder = 1;       // above the battle's screen
-constexpr float kBeside = 245;  // from the hero's feet to the middle of the sheet
-constexpr float kMargin = 12;
-constexpr float kClock = 106;       // the round and its time above him stay in sight
+constexpr float kBeside = 220;  // from the hero's feet to the middle of the sheet
+constexpr float kShortRises = 50;   // a sheet without effects
+constexpr float kPadding = 10;
 constexpr float kSecondSheet = 54;  // its heading and rims, beyond its lines
 constexpr int kEquipmentMark = 5;
 
@@ -79,27 +79,14 @@ void BattleRoleInfoTips::OnEnter(const IntentPtr& intent) {
   Fill();
 }
 
-void BattleRoleInfoTips::Update() {
-  BaseDialogLayer::Update();
-  if (is_old_) Fill();
-}
-
-void BattleRoleInfoTips::OnRebuilt() {
-  if (role_) role_ = Battle().GetRole(role_->CellId);
-  if (!role_) return CloseSelf();
-  OnChange();
-}
-
 void BattleRoleInfoTips::Fill() {
-  is_old_ = false;
   if (!role_ || !role_->HeroData) return;
-  GiveTilesBack();
-  height_ = PanelBase->Size().y + kMargin;
+  height_ = PanelBase->Size().y;
   buffs_height_ = side_height_ = 0;
   CreateHeroInfo();
   CreateCard();
   CreateBuffList();
-  TipsRoot->SetHeight(height_ + kMargin);
+  TipsRoot->SetHeight(height_ + kPadding);
   PlaceSecondSheet();
   engine::LayoutNow(*TipsRoot);  // tiles that come back look unchanged to their column
   Place();
@@ -203,9 +190,7 @@ void BattleRoleInfoTips::AddBuff(const PVP::State& state) {
   const float value = has_value ? state.Seqvalues.back() : 0;
   item->FillUI(state.NowStack, static_cast<int>(state.NowDuration), state.StateCfgId, value,
                has_value ? Format(record->state_value, static_cast<int>(value)) : "");
-  // Taller windows have room for more.
-  const float spare = std::max(0.0f, Object().Size().y - Constant::DesignResolution.y);
-  const bool fits = height_ + item->BuffItemHeight <= MaxHeight + spare;
+  const bool fits = height_ + item->BuffItemHeight <= MaxHeight;
   const auto& beside =
       role_->Pos >= 1 && role_->Pos < PVP::MAX_TEAM_HERO_COUNT ? PanelRightMoreBuffs : PanelLeftMoreBuffs;
   engine::Object& column = fits ? *PanelBuffs : *beside;
@@ -219,15 +204,11 @@ void BattleRoleInfoTips::AddBuff(const PVP::State& state) {
 
 /// Its heading stands beside the first one, unless it is too long for that.
 void BattleRoleInfoTips::PlaceSecondSheet() {
-  const float beside_heading = -PanelFlag->AnchoredPosition().y - kMargin;
+  const float beside_heading = -PanelFlag->AnchoredPosition().y - kPadding;
   const float lowest = TipsRoot->Size().y - side_height_ - kSecondSheet;
   for (const auto& column : {PanelLeftMoreBuffs, PanelRightMoreBuffs})
     column->SetAnchoredPosition(
         {column->AnchoredPosition().x, -std::max(0.0f, std::min(beside_heading, lowest))});
-}
-
-float BattleRoleInfoTips::BelowClock() const {
-  return (Object().Size().y - TipsRoot->Size().y) / 2 - kClock;
 }
 
 void BattleRoleInfoTips::Place() {
@@ -236,24 +217,13 @@ void BattleRoleInfoTips::Place() {
   const engine::Vec3 screen = camera->WorldToScreen(role_->heroPos->container->Position());
   const auto point = engine::ScreenToLocal(Object(), engine::Vec2(screen), StageView::UiCamera());
   if (!point) return;
-  const bool right = role_->Pos < PVP::MAX_TEAM_HERO_COUNT;
-  // Whole on the screen, however near the edge he stands.
-  const float most = (Object().Size().x - TipsRoot->Size().x) / 2 - kMargin;
-  const auto second = [](const engine::Object& sheet) { return sheet.ActiveSelf() ? sheet.Size().x + 4 : 0; };
-  TipsRoot->SetLocalPosition(
-      {std::clamp(point->x + (right ? kBeside : -kBeside), second(*PanelLeftMoreBuffs) - most,
-                  most - second(*PanelRightMoreBuffs)),
-       std::min(0.0f, BelowClock()), 0});
+  const float beside = role_->Pos < PVP::MAX_TEAM_HERO_COUNT ? kBeside : -kBeside;
+  TipsRoot->SetLocalPosition({point->x + beside, PanelFlag->ActiveSelf() ? 0 : kShortRises, 0});
 }
 
 void BattleRoleInfoTips::InitTutorialTips() {
-  if (!TutorialTips) return;
-  // Below the sheet, which makes room for it.
-  const float needs = TutorialTips->Size().y;
-  const bool fits = kClock + TipsRoot->Size().y + needs + kMargin <= Object().Size().y;
-  TutorialTips->SetActive(fits && TutorialController::IsNewbie() && !TutorialController::IsTeaching());
-  if (TutorialTips->ActiveSelf())
-    TipsRoot->SetLocalPosition({TipsRoot->LocalPosition().x, std::min(needs / 2, BelowClock()), 0});
+  for (const auto& tips : {TutorialTips, EquipTips, TalentTips, BuffsTips})
+    tips->SetActive(TutorialController::IsNewbie());
 }
 
 }  // namespace Game

@@ -2,8 +2,7 @@
 
 #include <string_view>
 
-#include "battle/core/battle_events.h"
-#include "battle/core/battle_reconnect_controller.h"
+#include "battle/core/role.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "foundation/extra.h"
@@ -25,7 +24,6 @@ class BattleRoleInfoTips : public BaseDialogLayer {
   static constexpr const char* BUFF_ITEM_PREFAB = "UI_Battle_RoleInfo_Tips_BuffItem_Prefab";
 
   void OnEnter(const IntentPtr& intent) override;
-  void Update() override;
   void OnDestroy() override;
 
  private:
@@ -35,16 +33,12 @@ class BattleRoleInfoTips : public BaseDialogLayer {
     engine::Ref<engine::Text>&name, &text;
   };
 
-  void OnChange() { is_old_ = true; }  // many changes of one moment are written down once
-  void OnRebuilt();
   void Fill();
   void GiveTilesBack();
   void CreateHeroInfo();
   void CreateCard();
   void CreateBuffList();
   void PlaceSecondSheet();
-  /// The highest place of the sheet's middle.
-  float BelowClock() const;
   void Place();
   void InitTutorialTips();
   /// Puts the panel below what is there already.
@@ -62,12 +56,11 @@ class BattleRoleInfoTips : public BaseDialogLayer {
   engine::Ref<engine::Text> TextTalentName, TextTalentDesc;
   engine::Ref<engine::Object> PanelSuperSkill, PanelEquip, PanelTalent;
   engine::Ref<engine::Object> PanelBuffs, PanelLeftMoreBuffs, PanelRightMoreBuffs;
-  engine::Ref<engine::Object> TutorialTips;
-  float MinPanelHeight = 74;
-  float MaxHeight = 590;  // what does not fit stands in a second sheet beside it
+  engine::Ref<engine::Object> TutorialTips, EquipTips, TalentTips, BuffsTips;
+  float MinPanelHeight = 80;
+  float MaxHeight = 700;  // what does not fit stands in a second sheet beside it
 
   PVP::RolePtr role_;
-  bool is_old_ = false;
   float height_ = 0, buffs_height_ = 0, side_height_ = 0;
 
   DESCRIBE(BattleRoleInfoTips, BaseDialogLayer,
@@ -75,11 +68,7 @@ class BattleRoleInfoTips : public BaseDialogLayer {
                   SuperSkillIcon, EquiIcon, TextSuperSkillName, TextSuperSkillDesc, TextEquipName,
                   TextEquipLv, TextEquipDesc, TalentIcon, TextTalentName, TextTalentDesc, PanelSuperSkill,
                   PanelEquip, PanelTalent, PanelBuffs, PanelLeftMoreBuffs, PanelRightMoreBuffs,
-                  MinPanelHeight, MaxHeight),
-           OPTIONAL(TutorialTips),
-           EVENTS(OnChange, PVP::RoleEvent::UpdateHpEvent, OnChange, PVP::RoleEvent::UpdateBuffEvent,
-                  OnChange, PVP::RoleEvent::UpdateTeamBuffEvent, OnChange, PVP::RoleEvent::UpdateRoleStatus,
-                  OnRebuilt, BattleReconnectController::RebuiltEvent))
+                  TutorialTips, EquipTips, TalentTips, BuffsTips, MinPanelHeight, MaxHeight))
 };
 
 }  // namespace Game

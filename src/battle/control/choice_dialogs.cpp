@@ -49,7 +49,6 @@ void InitCardDialogLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   Clock->SetActive(false);
   finish_time_ = Cards().InitEndTime;
-  if (Battle().battleType == PVP::BattleType::PVPTutorial) return OnlyShow();
   CheckInitCardFinsh();
   CheckFOLD();
   WatchUI();
@@ -64,17 +63,6 @@ void InitCardDialogLayer::OnExit() {
 void InitCardDialogLayer::OnDestroy() {
   StopCountdownSound();
   BaseDialogLayer::OnDestroy();
-}
-
-/// In the tutorial the cards are chosen: he sees them, and it goes on.
-void InitCardDialogLayer::OnlyShow() {
-  ImgTitle->SetActive(false);
-  Show(*TextTips, false);
-  Show(*BtnOk, false);
-  Show(*BtnHide, false);
-  constexpr float kToSeeThem = 1.5f;
-  if (!Singleton<PvpInitCardController>::Ref().CheckInitSelectCardFinish())
-    Invoke("confirm", kToSeeThem, 0, [this] { OnClickOk(); });
 }
 
 void InitCardDialogLayer::CheckInitCardFinsh() {

@@ -21,7 +21,6 @@ class InitCardDialogLayer : public BaseDialogLayer {
   void OnClickHide();
 
  private:
-  void OnlyShow();
   void CheckInitCardFinsh();
   void CheckFOLD();
   void WatchUI();

@@ -13,9 +13,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
-#include "ui/dialogs/dialog_extras.h"
 #include "ui/parts/ui_tools.h"
-#include "ui/stack/layer_manager.h"
 
 namespace Game {
 
@@ -44,12 +42,7 @@ void LeaveWatching() {
 }  // namespace
 
 void DebugController::OnClickExit() {
-  static const LayerType kGiveUp{"UI_Battle_GiveUp_Dialog_Prefab"};
-  LayerManager::ShowLayer(kGiveUp, LayerKind::DialogTapOutside,
-                          Bundle()
-                              .Put(DialogExtra::kMsg, Words("ui_battle_7"))
-                              .Put(DialogExtra::kButtonText, Words("UI_Common_Alert_Dialog_Prefab_2"))
-                              .Put(DialogExtra::kCallbackOK, Action(GiveUp)));
+  UITools::ShowConfirm("", Words("ui_battle_7"), Words("UI_Common_Alert_Dialog_Prefab_2"), GiveUp);
 }
 void DebugController::OnClickExitWatch() {
   UITools::ShowConfirm(Words("ui_battle_6"), LeaveWatching);

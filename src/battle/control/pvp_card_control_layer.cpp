@@ -40,7 +40,6 @@ namespace {
 
 constexpr const char* kDragTweens = "CardDragEffect";
 constexpr float kOverCard = 92.4f;  // design pixels from a card's middle
-constexpr int kMouse = 0;
 
 PvpBaseCardView* ViewOf(const CardPtr& card) {
   return card ? card->CardView.Get() : nullptr;
@@ -108,8 +107,6 @@ void PvpCardControlLayer::OnBeginDrag(const engine::PointerEvent& event) {
   if (Battle().IsSpectator()) return;
   pointer_ = event.pointer;
   last_point_ = event.position;
-  // A mouse has browsed before it presses: what it has grabbed is what it carries. A finger browses now.
-  if (event.pointer == kMouse) Cards().GrabbedCard = Cards().LastEnterCard;
   Cards().CurDragState = DragState::DragBegin;
   PantlTouch->takes_touches = true;
 }
@@ -125,7 +122,6 @@ void PvpCardControlLayer::OnDrag(const engine::PointerEvent& event) {
   if (Hand().CheckLockCardDrag()) return TryResetCardZoom(DragState::DragEnd);
 
   if (Cards().CurDragState == DragState::DragBegin && glm::distance(event.position, last_point_) >= 1) {
-    if (Cards().GrabbedCard) TryResetCardZoom(DragState::DragBegin);
     if (IsAboveHand(event.position)) {
       BeginDragCard(DragState::Draging);
       DragCardHeroReadyAction(Cards().SelectCard);
@@ -243,7 +239,6 @@ void PvpCardControlLayer::OnEndDrag(const engine::PointerEvent& event) {
   pointer_ = -1;
   PantlTouch->takes_touches = false;
   PvpCardModel& cards = Cards();
-  cards.GrabbedCard = nullptr;
   if (!Battle().CheckTurnMe()) {
     if (auto* view = dynamic_cast<PvpCardView*>(ViewOf(cards.LastEnterCard))) view->ResetNoAnim();
     TakeBackSelectCard();
@@ -317,7 +312,6 @@ void PvpCardControlLayer::ResetErrorZoomCard() {
 
 void PvpCardControlLayer::DragEndFinish() {
   PvpCardModel& cards = Cards();
-  cards.GrabbedCard = nullptr;
   cards.touchRole = nullptr;
   cards.SelectCard = cards.LastEnterCard = nullptr;
   cards.CurDragState = DragState::DragEnd;

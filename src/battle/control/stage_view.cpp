@@ -26,11 +26,14 @@ engine::Camera* StageView::NumbersCamera() {
   return CameraNamed("SelectTargetFx");
 }
 
-std::optional<engine::Vec2> StageView::HeadOf(const PVP::RolePtr& role, const engine::Object& rect) {
-  const engine::Object* head = role && role->heroPos ? role->heroPos->GetHeadBip() : nullptr;
+std::optional<engine::Vec2> StageView::TargetOf(const PVP::RolePtr& role, const engine::Object& rect) {
+  const HeroPos* place = role ? role->heroPos.Get() : nullptr;
   const engine::Camera* camera = SceneCamera();
-  if (!head || !camera) return std::nullopt;
-  return engine::ScreenToLocal(rect, engine::Vec2(camera->WorldToScreen(head->Position())), UiCamera());
+  if (!place || !camera) return std::nullopt;
+  const engine::Object* target =
+      place->Actor && place->Actor->TargetObj ? place->Actor->TargetObj.Get() : place->GetHeadBip();
+  if (!target) return std::nullopt;
+  return engine::ScreenToLocal(rect, engine::Vec2(camera->WorldToScreen(target->Position())), UiCamera());
 }
 
 }  // namespace Game

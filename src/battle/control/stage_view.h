@@ -13,8 +13,8 @@ struct StageView {
   static engine::Camera* LiftedCamera();  // of heroes who stand out from the darkened stage
   static engine::Camera* UiCamera();
   static engine::Camera* NumbersCamera();  // of what jumps out of heroes
-  /// A hero's head, in the units of a widget.
-  static std::optional<engine::Vec2> HeadOf(const PVP::RolePtr& role, const engine::Object& rect);
+  /// Where one points at a hero, in the units of a widget.
+  static std::optional<engine::Vec2> TargetOf(const PVP::RolePtr& role, const engine::Object& rect);
 };
 
 }  // namespace Game

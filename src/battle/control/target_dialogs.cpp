@@ -47,8 +47,8 @@ void TargetDialogLayer::SetSkillTargetTips(CardType kind, const Roles& targets) 
   if (!TutorialController::IsNewbie() || targets.empty()) return;
   if (kind != CardType::MySelf && kind != CardType::OtherFrontRow && targets.size() > 1)
     return SetMultiTargets(kind);
-  if (const auto head = StageView::HeadOf(targets.front(), *TutorialTarget)) {
-    SingleTarget->SetLocalPosition({*head + Offset, 0});
+  if (const auto target = StageView::TargetOf(targets.front(), *TutorialTarget)) {
+    SingleTarget->SetLocalPosition({*target + Offset, 0});
     SingleTarget->SetActive(true);
   }
 }

@@ -72,7 +72,6 @@ void UIBattleEmojiView::ShowList(bool show) {
 
 void UIBattleEmojiView::OnEmojiClicked() {
   if (IsEmojiForbidden()) return;
-  Net().StopAllHeroChatTips();  // their words would lie over the list
   ShowList(true);
 }
 

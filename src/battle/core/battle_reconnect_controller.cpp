@@ -28,13 +28,8 @@ bool BattleReconnectController::IsBattleScene() {
 }
 
 void BattleReconnectController::DoBattleReconnect(const Protocol::response1111& response) {
-  // The server does not tell again what has been played.
-  std::deque<PVP::CardPtr> played;
-  if (response.battleid() == Battle().battleID)
-    played = Singleton<PvpHistoryCardController>::Ref().AllCards();
   ClearFight();
   Battle().Init(response);
-  Cards().HistoryCardWait = std::move(played);
   if (!Singleton<PvpInitCardController>::Ref().CheckInitSelectCard()) {
     InitRoundTime(response);
     InitTurnRound(response);
@@ -82,7 +77,6 @@ void BattleReconnectController::RefreshBattle() {
   Singleton<PvpSceneController>::Ref().CancelSuperSkill();
   Singleton<PvpNCardController>::Ref().Start();
   MessageCenter::DispatchMessage(RebuiltEvent);
-  Singleton<PvpHistoryCardController>::Ref().ExecuteHistoryCard();
   InitRoles();
   InitRoleBuffs();
   InitCard(TeamType::Other);

@@ -30,12 +30,6 @@ void FightModel::ClearMsg() {
   FrameMsgList.clear();
 }
 
-bool FightModel::IsCardNext() const {
-  const auto next = std::ranges::find_if_not(
-      FrameMsgList, [](const google::protobuf::Any& any) { return any.Is<Protocol::CardLibEvent>(); });
-  return next != FrameMsgList.end() && next->Is<Protocol::CardGroupEvent>();
-}
-
 std::vector<PVP::RolePtr> FightModel::DefendersOf(std::string_view skillUid) const {
   std::vector<PVP::RolePtr> found;
   const auto add = [&](std::optional<PVP::FrameEvent> kind, const PVP::RolePtr& role) {

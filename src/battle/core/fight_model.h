@@ -31,8 +31,6 @@ class FightModel {
   google::protobuf::Any DequeueFrameMsg();
   bool HasFrameMsg() const { return !FrameMsgList.empty(); }
   void ClearMsg();
-  /// The next thing to be seen is how a card comes or goes.
-  bool IsCardNext() const;
   /// Whom this use of a skill hurts or helps, as far as it has been told; each once.
   std::vector<PVP::RolePtr> DefendersOf(std::string_view skillUid) const;
 

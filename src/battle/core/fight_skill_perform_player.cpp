@@ -4,7 +4,6 @@
 
 #include "battle/core/battle_events.h"
 #include "battle/core/fight_model.h"
-#include "battle/core/pace.h"
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_history_card_controller.h"
 #include "battle/core/pvp_n_card_controller.h"
@@ -25,7 +24,6 @@ using PVP::Stage;
 namespace {
 
 constexpr float kBetweenCries = 0.1f;  // seconds, when several are hit at once
-constexpr float kLastSwing = 0.2f;     // a beaten hero still swings from the blow, then he falls
 
 float FrameTime() {
   return engine::World::Get().Time.delta;
@@ -152,16 +150,9 @@ void SkillEffectPerformStep::DoPlay(const FightSkillPerformPlayer& player) {
   for (const PVP::SkillEffectPerform::Event& event : step_->mEventList) event->Play();
 }
 
-bool SkillEffectPerformStep::Update(bool isLast) {
+bool SkillEffectPerformStep::Update() {
   passTime_ += FrameTime();
-  if (passTime_ >= kLastSwing)
-    for (const DefenderAttribuData& data : RoleDataList)
-      if (data.hasHpEvent && data.Defeneder->CurHp == 0) data.Defeneder->CheckRoleStatus();
-  const FightModel& fight = Singleton<FightModel>::Ref();
-  const PVP::Pace& pace = PVP::Pace::Now();
-  if (totalTime_ <= passTime_) return true;
-  if (isLast && !fight.HasFrameMsg()) return false;
-  return (isLast && fight.IsCardNext() ? pace.next_card : pace.step) <= passTime_;
+  return totalTime_ <= passTime_;
 }
 
 // --- the whole
@@ -200,11 +191,8 @@ bool FightSkillPerformPlayer::Update() {
   }
   if (curPerformIndex_ < 0) {
     if (isSkillPerform_ && attacker_) OpenSkill();
-  } else {
-    const auto step = steps_.begin() + curPerformIndex_;
-    const bool last =
-        std::all_of(step + 1, steps_.end(), [](const auto& later) { return later.Length() == 0; });
-    if (!step->Update(last)) return false;
+  } else if (!steps_[static_cast<size_t>(curPerformIndex_)].Update()) {
+    return false;
   }
   ++curPerformIndex_;
   if (curPerformIndex_ < static_cast<int>(steps_.size())) {

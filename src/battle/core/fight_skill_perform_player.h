@@ -44,10 +44,8 @@ class SkillEffectPerformStep {
   explicit SkillEffectPerformStep(std::shared_ptr<PVP::SkillEffectPerform> step);
 
   void DoPlay(const FightSkillPerformPlayer& player);
-  /// One frame. True once its time has passed; in the rival's turn the next one comes while it still shows.
-  /// `isLast`: only steps without length follow.
-  bool Update(bool isLast);
-  float Length() const { return totalTime_; }
+  /// One frame. True once its time has passed.
+  bool Update();
 
   const std::vector<DefenderAttribuData>& GetRoles() const { return RoleDataList; }
 

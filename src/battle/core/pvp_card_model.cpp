@@ -358,7 +358,7 @@ void PvpCardModel::Clear() {
   }
   ClearAllChooseCard();
   CurDragState = PVP::DragState::None;
-  SelectCard = LastEnterCard = GrabbedCard = UseDirectivityCard = nullptr;
+  SelectCard = LastEnterCard = UseDirectivityCard = nullptr;
   touchRole = nullptr;
   onItsWay_.reset();
   sortMoves_.clear();

@@ -135,7 +135,6 @@ class PvpCardModel : public BaseModel {
   CardPtr SelectCard;          // zoomed or dragged
   CardPtr LastEnterCard;       // under the pointer
   CardPtr UseDirectivityCard;  // waits for its target
-  CardPtr GrabbedCard;         // held by the mouse: it does not browse
   PVP::DragState CurDragState = PVP::DragState::None;
   int PlayEnemyFlopCardCount = 0;
   std::deque<CardPtr> HistoryCardWait;  // played, not yet in the strip

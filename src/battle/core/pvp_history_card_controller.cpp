@@ -57,13 +57,6 @@ size_t PvpHistoryCardController::CheckWaitQueue() const {
   return Cards().HistoryCardWait.size();
 }
 
-std::deque<PVP::CardPtr> PvpHistoryCardController::AllCards() const {
-  std::deque<CardPtr> all = Cards().HistoryCards;
-  all.insert(all.end(), batch_.begin(), batch_.end());
-  all.insert(all.end(), Cards().HistoryCardWait.begin(), Cards().HistoryCardWait.end());
-  return all;
-}
-
 void PvpHistoryCardController::ExecuteHistoryCard() {
   if (IsHold || CheckWaitQueue() == 0) return;
   if (!batch_.empty()) {

@@ -31,8 +31,6 @@ class PvpHistoryCardController {
   /// Takes the waiting cards into the strip, now or when it stands still again.
   void ExecuteHistoryCard();
   size_t CheckWaitQueue() const;
-  /// In the strip, on their way and waiting, the oldest first.
-  std::deque<CardPtr> AllCards() const;
 
   /// A finger rests on the strip: it does not change.
   bool IsHold = false;

@@ -359,7 +359,6 @@ void PvpNCardController::PlayOut(const BCard& record, TeamType side, const Once&
   const bool superSkill =
       !played && GetSkillType(record.cardid()) == static_cast<int>(SkillType::SUPER_SKILL);
   const CardPtr card = superSkill ? PvpCardModel::ParseCardData(record, side) : nullptr;
-  if (side == TeamType::Other && (played || card)) ++Battle().RivalPlays;  // others only leave his hand
   if (card) CreateCardView(card, side);
   if (card && side == TeamType::Other)
     return Pictures().PlayFlopCardAnim(card, side, Once([record, side, card, next] {

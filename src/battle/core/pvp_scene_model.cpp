@@ -389,7 +389,6 @@ int PvpSceneModel::ChangePos(int pos, std::string_view teamId) const {
 
 void PvpSceneModel::SetCurrentTeamID(std::string_view teamId) {
   CurTeamID = teamId;
-  RivalPlays = 0;
   const TeamPtr mine = GetMyTeam();
   isSelfTurn_ = mine && mine->TeamId == teamId;
 }

@@ -182,7 +182,6 @@ class PvpSceneModel : public BaseModel {
   int pveGameLevelID = 0;
   int halfRoundNum = -1;  // turns begun, from 0; -1 before the first
   int RoundNum = 0;       // half of that
-  int RivalPlays = 0;     // cards and super skills seen in this turn
   bool IsReconnect = false;
   bool IsBattleExist = false;
   bool IsTv = false;  // replays a finished battle

@@ -88,8 +88,14 @@ PvpSceneController::Roles PvpSceneController::ShowHeroTargetAction(CardType ty, 
                                                                    bool isSuerSkill) {
   const auto mark =
       isSuerSkill ? &PVP::HeroStage::SetHeroTargetEffectForSuperSkill : &PVP::HeroStage::SetHeroTargetEffect;
+  const PVP::TeamPtr other = Battle().GetOtherTeam();
   const Roles targets = TargetsOf(ty, roleID);
-  for (const RolePtr& role : targets) (Stage::Heroes().*mark)(role, bIsShow);
+  for (const RolePtr& role : targets) {
+    if (other && role->TeamId == other->TeamId && role->GetStateTypeCount(PVP::StateType::LE19) > 0)
+      Stage::Heroes().SetHeroTargetEffect(role, true);  // one always sees who draws all blows
+    else
+      (Stage::Heroes().*mark)(role, bIsShow);
+  }
   return targets;
 }
 

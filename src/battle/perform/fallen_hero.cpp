@@ -1,7 +1,5 @@
 #include "battle/perform/fallen_hero.h"
 
-#include <utility>
-
 #include "engine/core/object.h"
 #include "foundation/audio_mgr.h"
 
@@ -20,28 +18,17 @@ void FallenHero::Fall(engine::SpritePtr picture, bool isEnemy, bool lies) {
   if (!lies) AudioMgr::PlayEffect("HeroFall");
 }
 
-void FallenHero::Rise(engine::Owner owner, std::function<void()> risen) {
+void FallenHero::Rise() {
   const float length = Motion ? Motion->LengthOf("rise") : 0;
-  owner_ = std::move(owner);
-  risen_ = std::move(risen);
-  if (length <= 0) return Finish();
+  if (length <= 0) return DoRecycle();
   Motion->Play("rise");
   AudioMgr::PlayEffect("BuffUp");
-  Invoke("risen", length, 0, [this] { Finish(); });
-}
-
-void FallenHero::Finish() {
-  const auto risen = std::exchange(risen_, nullptr);
-  const engine::Owner owner = std::exchange(owner_, {});
-  Invoke("recycle", kDustSettles, 0, [this] { DoRecycle(); });
-  if (risen && !owner.Died()) risen();
+  Invoke("recycle", length, 0, [this] { DoRecycle(); });
 }
 
 void FallenHero::OnRecycle() {
   RecycleAsset::OnRecycle();
-  CancelInvoke("risen");
   CancelInvoke("recycle");
-  risen_ = nullptr;
 }
 
 }  // namespace Game

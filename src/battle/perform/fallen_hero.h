@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "engine/graphics/folded_picture.h"
 #include "engine/graphics/sprite_renderer.h"
 #include "engine/motion/animator.h"
@@ -15,20 +13,16 @@ class FallenHero : public RecycleAsset {
  public:
   /// `lies`: he fell long ago.
   void Fall(engine::SpritePtr picture, bool isEnemy, bool lies);
-  /// Calls `risen` when he stands there again, and goes back to its pool a moment later.
-  void Rise(engine::Owner owner, std::function<void()> risen);
+  /// He stands there again: the dust settles, and it goes back to its pool.
+  void Rise();
 
   void OnRecycle() override;
 
  private:
-  void Finish();
-
   engine::SpritePtr MySeal, TheirSeal;
   engine::Ref<engine::SpriteRenderer> Packet;
   engine::Ref<engine::FoldedPicture> Folded;
   engine::Ref<engine::Animator> Motion;
-  engine::Owner owner_;
-  std::function<void()> risen_;
 
   DESCRIBE(FallenHero, RecycleAsset, FIELDS(MySeal, TheirSeal), OPTIONAL(Packet, Folded, Motion))
 };

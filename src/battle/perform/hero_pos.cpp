@@ -1,7 +1,6 @@
 #include "battle/perform/hero_pos.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "battle/core/battle_state.h"
 #include "battle/core/pvp_n_card_controller.h"
@@ -33,9 +32,6 @@ namespace {
 constexpr const char* kActor = "Char_Common_BattleUnit_Actor_Prefab";
 constexpr std::string_view kModelEnd = "Bip.prefab";
 constexpr float kOutOfStep = 0.29f;   // seconds by which each place breathes later than the one before
-constexpr double kNumberStays = 0.6;  // seconds
-constexpr float kAside = 80;          // between two numbers, in their units
-constexpr float kFells = 0.4f;        // what fells a hero is written as large as such a share of his health
 constexpr float kShadowShrinks = 0.35f;  // for each unit that the figure is in the air
 
 std::string Prefix(const std::string& characterPath) {
@@ -211,13 +207,9 @@ void HeroPos::RefreshRoleStatus(PVP::RoleStatus state, bool isReconnect) {
     if (!isReconnect) Singleton<PvpNCardController>::Ref().PlayCard();
     return;
   }
-  auto* fallen = dynamic_cast<FallenHero*>(DeadFxObj.Get());
-  if (fallen && !isReconnect) {
+  if (auto* fallen = dynamic_cast<FallenHero*>(DeadFxObj.Get()); fallen && !isReconnect) {
     DeadFxObj = nullptr;
-    fallen->Rise(this, [this] {
-      if (!DeadFxObj) ShowFigure(true);  // unless he has fallen again meanwhile
-    });
-    return;
+    fallen->Rise();
   }
   DropTombstone();
   ShowFigure(true);
@@ -242,18 +234,9 @@ void HeroPos::BindFx(RecycleAsset& fxObj, bool IsBindTransform) {
 }
 
 void HeroPos::ShowNumber(int change, const std::string& hurtState, bool isCrit) {
-  auto* number = dynamic_cast<HurtValueNormal*>(
-      ToastManage::Play(ToastManage::HurtValueNormal, GetLogicPositon()));  // the floor, which never reels
-  if (!number) return;
-  const double now = engine::World::Get().Time.now;
-  numbers_ = now - lastNumber_ < kNumberStays ? numbers_ + 1 : 0;
-  lastNumber_ = now;
-  const float aside = numbers_ % 3 == 0 ? 0 : numbers_ % 3 == 1 ? kAside : -kAside;
-  const int health = bindRole ? std::max(bindRole->MaxHp(), 1) : 1;
-  const bool fells = change < 0 && bindRole && bindRole->CurHp <= 0;
-  const float share =
-      std::max(static_cast<float>(std::abs(change)) / static_cast<float>(health), fells ? kFells : 0);
-  number->Init((change > 0 ? "+" : "") + std::to_string(change), hurtState, isCrit, aside, share);
+  if (auto* number =
+          dynamic_cast<HurtValueNormal*>(ToastManage::Play(ToastManage::HurtValueNormal, GetMiddleBip())))
+    number->Init(std::to_string(change), hurtState, isCrit);
 }
 
 void HeroPos::ShowShieldHit(bool breaks) {
@@ -286,7 +269,7 @@ void HeroPos::HideAllFx() {
 void HeroPos::SetHeroTargetEffect(bool isShow, bool, float, bool) {
   if (!heroTarget_) return;
   heroTarget_->SetActive(isShow);
-  heroTarget_->SetLayer(Stand().Layer(), true);  // he may stand above the darkened battle
+  heroTarget_->SetLayer(engine::RenderLayer(isShow ? "SelectTarget" : "Default"), true);
 }
 
 void HeroPos::PlayHeroTargetEnd() {

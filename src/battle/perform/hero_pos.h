@@ -85,8 +85,6 @@ class HeroPos : public engine::Component {
   void DropTombstone();
 
   engine::Ref<engine::Object> heroTarget_, heroTargetEnd_;
-  double lastNumber_ = -1;  // when the last one jumped
-  int numbers_ = 0;         // that stand there still
   std::vector<engine::Ref<engine::Drawable>> heroRendereres_;
 
   DESCRIBE(HeroPos, engine::Component, FIELDS(heroCollider, container),

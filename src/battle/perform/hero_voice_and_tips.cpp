@@ -1,12 +1,8 @@
 #include "battle/perform/hero_voice_and_tips.h"
 
-#include <algorithm>
-
 #include "battle/control/stage_view.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/perform/hero_pos.h"
-#include "battle/view/hero_bar.h"
-#include "battle/view/hero_panel_buff.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
@@ -14,7 +10,6 @@
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/utility.h"
-#include "ui/tiles/common_hero_voice.h"
 
 namespace Game {
 
@@ -22,13 +17,8 @@ DESCRIBED(HeroVoiceAndTips)
 
 namespace {
 
-constexpr float kStays = 2;  // seconds at least
+constexpr float kStays = 2;  // seconds
 constexpr engine::Vec3 kMirrored{-1, 1, 1};
-
-/// The voices are cries of a second; the words can be read to their end.
-float SecondsFor(const std::string& words, float spoken = 0) {
-  return CommonHeroVoice::SecondsShown(words, spoken > 0 ? spoken : kStays);
-}
 
 }  // namespace
 
@@ -57,6 +47,12 @@ void HeroVoiceAndTips::Init(const PVP::RolePtr& role) {
   role_ = role;
   HeroTarget = role->heroPos ? role->heroPos->GetHeadBip() : nullptr;
   barTargetScale_ = BarTarget->LocalScale();
+  const bool mine = Battle().IsMyTeam(role->TeamId);
+  BarTarget->SetPivot(mine ? LeftPivot : RightPivot);
+  if (!mine) {  // the bubble points the other way; its words do not
+    UIBg->Object().SetLocalScale(kMirrored);
+    UIMsg->Object().SetLocalScale(kMirrored);
+  }
   UpdateBarPos();
 }
 
@@ -66,29 +62,8 @@ void HeroVoiceAndTips::UpdateBarPos() {
   if (!HeroTarget || !camera || !canvas) return;
   canvas->reference = engine::ScreenSize();  // below it one unit is one pixel
   canvas->Fit();
-  const engine::Vec2 head = camera->WorldToScreen(HeroTarget->Position());
-  // Above all bars and their effects: nobody's health is talked over.
-  float above = head.y;
-  for (const PVP::RolePtr& role : Battle().GetAllRoles()) {
-    const engine::Object* other = role->heroPos ? role->heroPos->GetHeadBip() : nullptr;
-    if (!other) continue;
-    const HeroBar* bar = role->heroPos->heroBar.Get();
-    const float effects = bar && bar->heroPanelBuff ? bar->heroPanelBuff->Height() : 0;
-    above = std::max(above, camera->WorldToScreen(other->Position()).y + effects * engine::DesignScale());
-  }
-  const float highest = engine::ScreenSize().y - BarTarget->Size().y * engine::DesignScale();
-  const engine::Vec2 place = engine::Vec2(head.x, above) + engine::Vec2(offset) * engine::DesignScale();
-  BarTarget->SetAnchoredPosition({place.x, std::min(place.y, highest)});
+  BarTarget->SetAnchoredPosition(engine::Vec2(camera->WorldToScreen(HeroTarget->Position()) + offset));
   BarTarget->SetLocalScale(barTargetScale_ * engine::DesignScale());
-
-  // Into the room that his side has, away from the clock and the edges.
-  const float quarter = engine::ScreenSize().x / 4;
-  const bool to_the_right = head.x < quarter || (head.x > 2 * quarter && head.x < 3 * quarter);
-  BarTarget->SetPivot(to_the_right ? LeftPivot : RightPivot);
-  if (!to_the_right) {  // the bubble points the other way; its words do not
-    UIBg->Object().SetLocalScale(kMirrored);
-    UIMsg->Object().SetLocalScale(kMirrored);
-  }
 }
 
 void HeroVoiceAndTips::CalculateMsgLayout(const std::string& msg) {
@@ -96,8 +71,7 @@ void HeroVoiceAndTips::CalculateMsgLayout(const std::string& msg) {
   if (msg.empty()) return;
   const bool fits = UIMsg->PreferredHeight(initMsgExtents_.x) <= initMsgExtents_.y;
   const auto places = static_cast<float>(Utility::CalculatePlaces(msg) / 6 + 1);
-  const float width =
-      fits ? std::min(initMsgExtents_.x, UIMsg->PreferredWidth() + 2) : UIMsg->font_size * places;
+  const float width = fits ? initMsgExtents_.x : UIMsg->font_size * places;
   UIMsg->Object().SetSize({width, UIMsg->PreferredHeight(width)});
   engine::LayoutNow(*BarTarget);  // it may be drawn before the frame's layouts have run
 }
@@ -144,7 +118,7 @@ void HeroVoiceAndTips::Play(const PVP::RolePtr& role, HeroVoiceEnum voiceType, b
   else
     AudioMgr::PlayVocal2(voice);
   PlayShowAnim();
-  Invoke("AutioStop", SecondsFor(msg), 0, [this] { Leave(); });
+  Invoke("AutioStop", kStays, 0, [this] { Leave(); });
 }
 
 void HeroVoiceAndTips::PlayChat(const PVP::RolePtr& role, const std::string& msg, const std::string& voice,
@@ -152,7 +126,8 @@ void HeroVoiceAndTips::PlayChat(const PVP::RolePtr& role, const std::string& msg
   Init(role);
   CalculateMsgLayout(msg);
   PlayShowAnim();
-  Invoke("AutioStop", SecondsFor(msg, AudioMgr::PlayEffectPath(voice)), 0, [this, action] {
+  const float spoken = AudioMgr::PlayEffectPath(voice);
+  Invoke("AutioStop", spoken > 0 ? spoken : kStays, 0, [this, action] {
     action();
     Leave();
   });

@@ -1,8 +1,5 @@
 #include "battle/perform/hero_voice_tips_controller.h"
 
-#include <algorithm>
-
-#include "battle/core/pvp_history_card_controller.h"
 #include "battle/core/pvp_init_card_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
@@ -35,17 +32,8 @@ bool Runs() {
 
 /// None when he cannot speak.
 RolePtr Speaker(std::string_view cellID) {
-  const bool owl_speaks = Singleton<TutorialModel>::Ref().IsTutorialLevel();
-  const bool one_reads = Singleton<PvpHistoryCardController>::Ref().IsHold;
-  const RolePtr role = Runs() && !owl_speaks && !one_reads ? Battle().GetRole(cellID) : nullptr;
+  const RolePtr role = Runs() ? Battle().GetRole(cellID) : nullptr;
   return role && role->IsAlive() && role->heroPos && role->heroPos->container ? role : nullptr;
-}
-
-/// One bubble at a time over each side: two would cover each other.
-void BeginToSpeak(const RolePtr& role) {
-  PVP::Stage::Heroes().StopTips(role);
-  if (const PVP::TeamPtr team = Battle().GetTeam(role->TeamId))
-    for (const RolePtr& other : team->Roles) PVP::Stage::Heroes().StopVoice(other);
 }
 
 const AtBattleEnd kForgetHeroVoiceTipsController("HeroVoiceTipsController",
@@ -96,7 +84,7 @@ void HeroVoiceTipsController::PlayRandomHeroVoice(TeamType ty, HeroVoiceEnum voi
 void HeroVoiceTipsController::PlayHeroVoice(std::string_view cellID, HeroVoiceEnum voiceType) {
   const RolePtr role = Speaker(cellID);
   if (!role) return;
-  BeginToSpeak(role);
+  PVP::Stage::Heroes().StopTips(role);
   if (HeroVoiceAndTips* bubble = HeroVoiceAndTips::Create(role)) bubble->Play(role, voiceType, true);
 }
 
@@ -104,7 +92,7 @@ void HeroVoiceTipsController::PlayHeroChat(std::string_view cellID, const std::s
                                            const std::string& voice, PVP::Once action) {
   const RolePtr role = Speaker(cellID);
   if (!role) return action();
-  BeginToSpeak(role);
+  PVP::Stage::Heroes().StopTips(role);
   if (HeroVoiceAndTips* bubble = HeroVoiceAndTips::Create(role))
     bubble->PlayChat(role, msg, voice, std::move(action));
   else
@@ -114,11 +102,8 @@ void HeroVoiceTipsController::PlayHeroChat(std::string_view cellID, const std::s
 void HeroVoiceTipsController::DoSuperSkillReadyVoice(std::string_view cellID) {
   const RolePtr role = Runs() ? Battle().GetRole(cellID) : nullptr;
   if (!role || !role->CheckCanPlaySkillReadyVoice()) return;
-  const PVP::TeamPtr team = Battle().GetTeam(role->TeamId);
-  const auto speaks = [](const RolePtr& each) { return static_cast<bool>(each->heroVoiceAndTips); };
-  if (team && std::ranges::any_of(team->Roles, speaks)) return;  // one after the other: he says it next turn
   role->AddSkillReadyVoicePlayNum();
-  PlayHeroVoice(cellID, HeroVoiceEnum::Voice6);
+  if (!role->heroVoiceAndTips) PlayHeroVoice(cellID, HeroVoiceEnum::Voice6);
 }
 
 void HeroVoiceTipsController::DoSuperSkillReadyVoiceByTurn(bool isTureMe) {

@@ -19,13 +19,7 @@ class HurtValueNormal : public Toast {
                                                    "UI_Battle_Font_Shield"};
   static int GetStateFontIndex(std::string_view state);
 
-  /// `aside`: how far beside its place, for one that follows close behind another. `share`: of the hero's
-  /// full health; what changes much is written large.
-  void Init(const std::string& toastText, const std::string& state, bool isCrit, float aside = 0,
-            float share = 0);
-
-  /// Keeps it whole on the screen, however near the edge its hero stands.
-  void LateUpdate() override;
+  void Init(const std::string& toastText, const std::string& state, bool isCrit);
 
   engine::Vec3 ShowOffset{0};
   bool IsCrit = false;
@@ -38,7 +32,6 @@ class HurtValueNormal : public Toast {
   engine::Ref<engine::Image> CritImage;
   std::vector<engine::Ref<engine::Text>> Letters;  // one text for each kind, named after it
   std::string words_;
-  float aside_ = 0, share_ = 0;
 
   DESCRIBE(HurtValueNormal, Toast, FIELDS(ShowOffset, Root, Letters), OPTIONAL(CritImage))
 };

@@ -4,8 +4,6 @@
 
 #include <algorithm>
 
-#include "battle/core/pace.h"
-#include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/role.h"
 #include "battle/core/stage.h"
@@ -14,7 +12,6 @@
 #include "battle/perform/hero_voice_tips_controller.h"
 #include "battle/perform/shaken_camera.h"
 #include "battle/perform/super_skill_ref.h"
-#include "battle/view/hero_bar.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/skill_tables.h"
@@ -37,6 +34,7 @@ using PVP::TeamPtr;
 constexpr const char* kFade = "BattlegroundFadeIn";
 constexpr const char* kPush = "BattleEyePush";
 constexpr engine::Vec3 kCutInPlace{0, 2, 13.82f};
+constexpr float kAlone = 0.7f;  // seconds until a super skill strikes
 constexpr float kSlow = 0.2f, kSlowFor = 0.5f, kBackIn = 0.3f;  // the last blow; real seconds
 
 engine::Object* Find(std::string_view name) {
@@ -107,7 +105,7 @@ void BattlegroundFadeOut() {
   engine::Drawable* night = Night(true);
   if (!night) return;
   night->Object().SetActive(true);
-  night->color.a = 0.94f;
+  night->color.a = 1;
 }
 
 void BattlegroundFadeIn() {
@@ -117,10 +115,6 @@ void BattlegroundFadeIn() {
   engine::FadeTo(*night, 0, 0.5f).SetId(kFade).OnComplete(night, [night = engine::Ref(night)] {
     if (night) night->Object().SetActive(false);
   });
-}
-
-void ShowBars(bool show) {
-  for (const RolePtr& role : Battle().GetAllRoles()) PVP::Stage::Heroes().ShowHeroBar(role, show);
 }
 
 // --- the last blow
@@ -154,7 +148,6 @@ class Performances final : public PVP::PerformStage {
       if (RecycleAsset* gathers = Take(LoadConfigMgr::GetResourceCode("Hero_Com_Cast_SuperSkillEffect")))
         place->BindFx(*gathers, false);
     const bool enemy = !Battle().IsMyTeam(attacker->TeamId);
-    const float alone = PVP::Pace::Now().portrait;
     auto* portrait = Take<SuperSkillRef>(LoadConfigMgr::GetResourceCode(
         enemy ? "Hero_Com_Cast_Fx_UniqueSkill_Enemy" : "Hero_Com_Cast_Fx_UniqueSkill"));
     if (portrait) {
@@ -163,22 +156,16 @@ class Performances final : public PVP::PerformStage {
       const std::string path = attacker->Cfg ? attacker->Cfg->GetSuperSkillPortrait(skin) : "";
       if (!path.empty())
         portrait->SetPortrait(AssetBundleManager::Instance().LoadAsset<engine::Sprite>(path));
-      ShowBars(false);
-      Singleton<PvpSceneController>::Ref().StopAllHeroChatTips();
-      PushEye(0.7f, 0.35f, alone);
+      PushEye(0.7f, 0.35f, kAlone);
     }
     BattlegroundFadeOut();
-    return portrait ? alone : 0;
+    return portrait ? kAlone : 0;
   }
 
-  void EndSuperSkill() override {
-    ShowBars(true);
-    BattlegroundFadeIn();
-  }
+  void EndSuperSkill() override { BattlegroundFadeIn(); }
 
   void OpenSkill(const PVP::SkillOpening& opening) override {
     const Cfg_SkillDefine_JsonData& skill = *opening.skill;
-    if (static_cast<SkillType>(skill.skill_type) == SkillType::SUPER_SKILL) ShowBars(true);
     const int state = opening.attacker ? opening.attacker->SpecialStateFlag : -1;
     if (HeroPos* place = StandOf(opening.attacker); place && place->Actor) {
       if (!skill.skillAnim.empty())

@@ -113,8 +113,8 @@ void PvpFightRoot::SetHerosActive(bool active) {
     if (place) place->Object().SetActive(active);
 }
 
-void PvpFightRoot::TakeABow(bool iWon, std::function<void()> then) {
-  constexpr float kApart = 0.09f, kAgain = 0.75f, kJoy = 1.5f, kGrief = 1.1f;  // seconds
+void PvpFightRoot::TakeABow(bool iWon) {
+  constexpr float kApart = 0.09f, kAgain = 0.75f;  // seconds
   for (size_t place = 0; place < heroPositions.size(); ++place) {
     const engine::Ref<HeroPos> hero = heroPositions[place];
     if ((place < MAX_TEAM_HERO_COUNT) != iWon || !hero || !hero->bindRole || !hero->bindRole->IsAlive())
@@ -132,7 +132,6 @@ void PvpFightRoot::TakeABow(bool iWon, std::function<void()> then) {
       paper->Object().SetParent(nullptr);
       paper->Object().ResetLocal();
     }
-  if (then) Invoke("after the bow", iWon ? kJoy : kGrief, 0, std::move(then));
 }
 
 void PvpFightRoot::MovePosition(const std::vector<std::string>& roleuids) {

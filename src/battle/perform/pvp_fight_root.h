@@ -28,8 +28,7 @@ class PvpFightRoot : public engine::Component {
   void SetHerosActive(bool active);
 
   /// The battle is decided: who still stands there jumps for joy, the public throws paper when I have won.
-  /// `then` follows a moment later, unless the scene has been left.
-  void TakeABow(bool iWon, std::function<void()> then);
+  void TakeABow(bool iWon);
 
   /// In rehearsals heroes change places: with the place that they stand on, until the battle is built anew.
   void MovePosition(const std::vector<std::string>& roleuids);

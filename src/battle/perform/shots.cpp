@@ -162,7 +162,7 @@ std::map<std::string, std::function<void()>> Heroes() {
        })},
       {"battle.bow", With([] {
          for (const size_t place : {4, 5, 6, 7}) Fell(place, true);
-         StageRoot()->TakeABow(true, {});
+         StageRoot()->TakeABow(true);
        })},
       {"battle.fall", With([] { Fell(4, true); })},
       {"battle.rise", With([] {

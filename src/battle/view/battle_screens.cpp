@@ -69,16 +69,11 @@ class BattleScreens final : public PVP::ScreenStage {
     for (auto& [key, value] : extras) bundle.PutObject(key, std::move(value));
     if (screen == Screen::ChooseCard) bundle.Put(ChooseCardDialogLayer::kIsHideButton, false);
     if (screen == Screen::ChooseCardNoButton) bundle.Put(ChooseCardDialogLayer::kIsHideButton, true);
-    const auto open = [&row = Find(screen), bundle = std::move(bundle)] {
-      LayerManager::ShowLayer(row.type(), row.actions, bundle);
-    };
-    // The heroes come first.
+    const Row& row = Find(screen);
+    LayerManager::ShowLayer(row.type(), row.actions, bundle);
     PvpScene* scene = screen == Screen::Result ? PvpScene::Instance() : nullptr;
-    auto* heroes = scene && scene->fightRoot ? scene->fightRoot->Get<PvpFightRoot>() : nullptr;
-    if (heroes)
-      heroes->TakeABow(Battle().battleResult.IsWin, open);
-    else
-      open();
+    if (auto* heroes = scene && scene->fightRoot ? scene->fightRoot->Get<PvpFightRoot>() : nullptr)
+      heroes->TakeABow(Battle().battleResult.IsWin);
     if (screen == Screen::ResultInfo) GameRecorderManager::Instance().StopAutoRecorder();
   }
 

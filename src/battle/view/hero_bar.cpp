@@ -312,8 +312,6 @@ void HeroBar::RefreshHeroTpye() {
 }
 
 void HeroBar::ChangeRoleBarState(bool isDie) {
-  // What is left of the fallen steps back: one sees at a glance who still plays.
-  if (auto* group = BarTarget->Get<engine::CanvasGroup>()) group->alpha = isDie ? 0.4f : 1;
   if (heroBarHp) heroBarHp->MaskHeroBar(isDie);
   if (heroBarMp) heroBarMp->MaskHeroBar(isDie);
   if (superSkillTap) superSkillTap->MaskTapButton(isDie);

@@ -61,8 +61,6 @@ std::string UIBattleHeroTalentBarBuff::GetTalentIconPath(int talentID) {
 }
 
 void UIBattleHeroTalentBarBuff::SetTalentBuff(int talentID) {
-  const bool has_talent = Cfg_HeroTalent_JsonReader::GetConfig(talentID) != nullptr;
-  Object().SetActive(has_talent);  // no gap in the row without one
   if (ImgBuff)
     ImgBuff->sprite = AssetBundleManager::Instance().LoadAsset<engine::Sprite>(GetTalentIconPath(talentID));
 }
@@ -106,13 +104,6 @@ void HeroPanelBuff::RemoveBuff(int id) {
   buffs_.erase(found);
   CheckTwine(id, false);
   CheckInvincible(id, 0, false);
-}
-
-float HeroPanelBuff::Height() const {
-  const auto* grid = PanelSkillBuff->Get<engine::GridLayout>();
-  if (!grid || grid->columns < 1) return 0;
-  const auto icons = std::ranges::count_if(PanelSkillBuff->Children(), &engine::Object::ActiveSelf);
-  return static_cast<float>((icons + grid->columns - 1) / grid->columns) * grid->cell.y;
 }
 
 void HeroPanelBuff::Clear() {

@@ -66,8 +66,6 @@ class HeroPanelBuff : public engine::Component {
   void ShowEquipBuff();
   void HideEquipBuff();
   size_t BuffCount() const { return buffs_.size(); }
-  /// How far its icons rise above the bar, in its units.
-  float Height() const;
 
   bool HaveEquipIcon = false;
 

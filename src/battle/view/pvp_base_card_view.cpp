@@ -158,10 +158,7 @@ void PvpBaseCardView::SetTalent(const CardPtr& card) {
     found = Cfg_HeroTalent_JsonReader::TryGetHeroTalentBySkill(card->SkillId, hero, talent);
   }
   if (talent) {
-    constexpr float kWithName = 192, kIconOnly = 36;
-    const bool named = !cfgSkill_ || cfgSkill_->name() != talent->name();  // the card may say it already
-    TextTalentName->SetText(named ? talent->name() : "");
-    TalentObj->SetWidth(named ? kWithName : kIconOnly);
+    TextTalentName->SetText(talent->name());
     SetTalentIcon(talent->icon_small);
   }
   SetTalentActive(found);
@@ -362,7 +359,6 @@ void PvpBaseCardView::DestoryCardView(bool destoryNow, float delayTime) {
     Singleton<PvpHistoryCardController>::Ref().SaveHistoryCardInfo(card_);
   }
   if (delayTime > 0) {
-    RootCanvasGroup->alpha = 0;  // its effect has a sheet of its own
     EnableTaycastTarget(false);
     Invoke("InvokeDoRecycle", delayTime, 0, [this] { InvokeDoRecycle(); });
   } else {

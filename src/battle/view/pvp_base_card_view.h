@@ -119,7 +119,7 @@ class PvpBaseCardView : public RecycleAsset {
   /// First the card that state LE108 names, then this one.
   void PlayChangeCardAnim(TeamType side, Once callback);
   void PlayReplaceCardAnim(const CardPtr& newCard, Once callback);
-  virtual void PlayRemoveCardAnim(TeamType side, Once callback, float delayTime);
+  void PlayRemoveCardAnim(TeamType side, Once callback, float delayTime);
 
   // --- what the two kinds of views do in their own ways, or not at all
   virtual void Reset(Once) {}

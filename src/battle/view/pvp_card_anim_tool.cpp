@@ -19,10 +19,9 @@ struct HandRow {
   float scale, gap;
   engine::Vec2 middle;  // from the middle of the side's area; the rival's: from its upper edge
   engine::Vec3 turn;
-  float fan = 0;  // degrees from one card to the next
 };
 constexpr HandRow kMineRow{0.65f, 40, {0, 20}, engine::Vec3(0)};
-constexpr HandRow kOffered{1.06f, 55.6f, {0, 30}, engine::Vec3(0), 4};  // large enough to read and compare
+constexpr HandRow kOffered{1.06f, 55.6f, {0, 30}, engine::Vec3(0)};  // large enough to read and compare
 constexpr HandRow kOthers{0.4f, 10, {300, -280}, {0, 180, 180}};
 
 const HandRow& RowOf(PVP::TeamType side, const PVP::Cards& cards) {
@@ -84,8 +83,8 @@ void PvpCardAnimTool::PlayCardFlyAnim(PVP::TeamType side, const PVP::Cards& card
     const float step = row.gap + row.scale * root.Size().x;
     const float place = static_cast<float>(i) - middle;
     const float height = side == PVP::TeamType::My && root.Parent() ? root.Parent()->Size().y / 2 : 0;
-    root.SetAnchoredPosition(row.middle + engine::Vec2(place * step, height - place * place * row.fan * 3));
-    root.SetLocalEuler(row.turn - engine::Vec3(0, 0, place * row.fan));
+    root.SetAnchoredPosition(row.middle + engine::Vec2(place * step, height));
+    root.SetLocalEuler(row.turn);
     engine::Sequence appear;
     appear.Append(engine::ScaleTo(root, row.scale, 0.5f)).SetEase(engine::Ease::OutExpo);
     // Each one is told of, also when its picture is taken away; the last one to let go ends the whole.

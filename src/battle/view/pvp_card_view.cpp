@@ -35,8 +35,6 @@ DESCRIBED(PvpCardViewPointer)
 
 namespace {
 
-constexpr const char* kRise = "rise";
-
 using PVP::CardEventType;
 using PVP::DragState;
 using PVP::StateType;
@@ -44,13 +42,6 @@ using PVP::StateType;
 bool IsDragging() {
   const DragState state = Cards().CurDragState;
   return state == DragState::DragBegin || state == DragState::DragingTry || state == DragState::Draging;
-}
-
-bool HasPointerMoved() {
-  using Kind = engine::InputEvent::Kind;
-  return std::ranges::any_of(engine::Input::Get().Events(), [](const engine::InputEvent& event) {
-    return event.kind == Kind::Move || event.kind == Kind::Press;
-  });
 }
 
 bool Is(const PVP::Card& card, SkillType type) {
@@ -138,7 +129,6 @@ void PvpCardView::OnReset() {
 }
 
 void PvpCardView::OnRecycle() {
-  CancelInvoke(kRise);
   HideShowKeyWordTip();
   if (mIsZoom_) ShowHeroReadyAnim(false);
   PvpBaseCardView::OnRecycle();
@@ -294,19 +284,7 @@ void PvpCardView::OnPointerEnter(const engine::PointerEvent&) {
   if (IsOpeningCard() || how == CardEventType::CloneCard || how == CardEventType::CardOverflow ||
       how == CardEventType::DeadCard || card_->CardOwnerDie)
     return;
-  PvpCardModel& cards = Cards();
-  if (cards.GrabbedCard) return;
-  cards.LastEnterCard = card_;
-  // One that slides under a resting mouse would only be in the way.
-  if (HasPointerMoved()) return RiseToPointer();
-  Invoke(kRise, 0, 0.05f, [this, rest = engine::Input::Get().PointerPosition()] {
-    if (engine::Input::Get().PointerPosition() == rest) return;
-    CancelInvoke(kRise);
-    RiseToPointer();
-  });
-}
-
-void PvpCardView::RiseToPointer() {
+  Cards().LastEnterCard = card_;
   if (Hand().CheckLockCardTouch() || mIsLockEvent_ || IsDragging()) return;
   if (Cards().CurDragState == DragState::DragError || mIsZoom_) return;
   SendCardSort(PVP::SortCardType::In);
@@ -315,7 +293,6 @@ void PvpCardView::RiseToPointer() {
 }
 
 void PvpCardView::OnPointerExit(const engine::PointerEvent&) {
-  CancelInvoke(kRise);
   if (!card_ || IsHistoryCard || ignoreSystemEvent_ || isTipsInfo_ || Battle().IsSpectator() ||
       Singleton<PvpChooseCardController>::Ref().IsShowChooseLayer() || IsOpeningCard() ||
       card_->CardOwnerDie || IsDragging())

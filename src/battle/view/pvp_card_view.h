@@ -38,7 +38,6 @@ class PvpCardView : public PvpBaseCardView {
   // --- the pointer
   void OnPointerEnter(const engine::PointerEvent& event);
   void OnPointerExit(const engine::PointerEvent& event);
-  void RiseToPointer();
   void OnClickCard(engine::Object* go);
   void DoDiscard();
   void SendCardSort(PVP::SortCardType ty);

@@ -3,9 +3,7 @@
 #include <array>
 #include <utility>
 
-#include "battle/core/pace.h"
 #include "battle/core/pvp_card_model.h"
-#include "battle/core/pvp_history_card_controller.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/view/pvp_card_anim_tool.h"
@@ -23,8 +21,7 @@ DESCRIBED(PvpEnemyCardView)
 namespace {
 
 constexpr engine::Vec3 kFaceUp{0, 180, 180};
-// Seconds: a played card turns over, and stays while it already strikes.
-constexpr float kTurn = 0.15f, kStay = 0.3f;
+constexpr float kFlight = 0.15f, kToBeRead = 0.7f;  // seconds
 
 std::string RivalsDestruction() {
   return LoadConfigMgr::GetResourceCode(PvpCardModel::CardDestructionEffectPath);
@@ -61,12 +58,12 @@ void PvpEnemyCardView::OnReset() {
   root.SetLocalScale(0.05f);
   CardTransform->ResetLocal();
   ImageFront->SetLocalScale(1);
-  mIsZoom_ = isPlayFlopCardAnim_ = stays_ = leaves_ = IsFly = false;
+  mIsZoom_ = isPlayFlopCardAnim_ = IsFly = false;
 }
 
 void PvpEnemyCardView::OnRecycle() {
   PvpBaseCardView::OnRecycle();
-  mIsZoom_ = isPlayFlopCardAnim_ = stays_ = leaves_ = false;
+  mIsZoom_ = isPlayFlopCardAnim_ = false;
 }
 
 void PvpEnemyCardView::DoReplaceCard(const CardPtr& newCard) {
@@ -183,19 +180,6 @@ bool PvpEnemyCardView::CheckHaveChangeCardBuff() const {
                                                                          std::array{PVP::StateType::LE108});
 }
 
-float PvpEnemyCardView::TimeToRead() const {
-  const PVP::Pace& pace = PVP::Pace::Now();
-  return card_->CfgSkillType == static_cast<int>(SkillType::SUPER_SKILL) ? pace.super_skill : pace.card;
-}
-
-/// Others leave in their own way, or with the offer that they were taken from.
-bool PvpEnemyCardView::StaysForBlow() const {
-  using PVP::StateType;
-  return card_->Cety != PVP::CardEventType::DeadCard && !Cards().GetChooseCard(TeamType::Other) &&
-         !PvpBuffController::CheckBuffByTypesJustOne(
-             card_->Buffs, std::array{StateType::LE102, StateType::LE105, StateType::LE115});
-}
-
 void PvpEnemyCardView::PlayFlopCardAnim(engine::Object* effects, Once callback) {
   PlaySound(UIPlaySound::ShowCard);
   BattleEffectLight2->SetActive(false);
@@ -204,9 +188,9 @@ void PvpEnemyCardView::PlayFlopCardAnim(engine::Object* effects, Once callback) 
   Cards().ClearSortCardData();
   FlipStart(card_);
   if (CheckHaveChangeCardBuff())
-    PlayChangeCardAnim(effects, AnimPlayCardEnemyTeamPos, 0.15f, 0.5f, 0.7f, std::move(callback));
+    PlayChangeCardAnim(effects, AnimPlayCardEnemyTeamPos, kFlight, 0.5f, kToBeRead, std::move(callback));
   else
-    PlayCardAnim(effects, AnimPlayCardEnemyTeamPos, kTurn, TimeToRead(), kStay, std::move(callback));
+    PlayCardAnim(effects, AnimPlayCardEnemyTeamPos, kFlight, kToBeRead, std::move(callback));
 }
 
 void PvpEnemyCardView::Dissolve(engine::Object* effects) {
@@ -218,7 +202,7 @@ void PvpEnemyCardView::Dissolve(engine::Object* effects) {
 }
 
 void PvpEnemyCardView::PlayCardAnim(engine::Object* effects, engine::Vec3 flyToPos, float fFlyTime,
-                                    float fDisplayTime, float stay, Once callback) {
+                                    float fDisplayTime, Once callback) {
   engine::KillTweens(Id("playSortCardAnim_"));
   StopTouches(true);
   engine::Object& root = *RootTransform;
@@ -228,23 +212,16 @@ void PvpEnemyCardView::PlayCardAnim(engine::Object* effects, engine::Vec3 flyToP
   engine::Sequence flight;
   flight.Append(engine::MoveTo(root, flyToPos, fFlyTime));
   flight.Join(engine::ScaleTo(root, AnimPlayCardScale, fFlyTime));
-  flight.Wait(fDisplayTime + stay);
-  stays_ = StaysForBlow();
-  if (stays_) flight.CallAt(fFlyTime + fDisplayTime, this, callback);
+  flight.Wait(fDisplayTime);
   const engine::Ref<engine::Object> area = effects;
-  const engine::Ref<PvpEnemyCardView> self = this;
-  flight.OnComplete(this, [this, area] { Dissolve(area.Get()); }).OnKill({}, [self, callback] {
-    if (self) self->stays_ = false;
-    callback();
-    if (self && self->leaves_) self->DestoryCardView(false, 0);
-  });
+  flight.OnComplete(this, [this, area] { Dissolve(area.Get()); }).OnKill({}, std::move(callback));
 }
 
 void PvpEnemyCardView::PlayChangeCardAnim(engine::Object* effects, engine::Vec3 flyToPos, float fFlyTime,
                                           float cloneDelay, float newCardDelay, Once callback) {
   const CardPtr clone = PvpCardAnimTool::CloneCardFromBuff(TeamType::Other, card_, PVP::StateType::LE108);
   if (!clone || !clone->CardView)
-    return PlayCardAnim(effects, flyToPos, fFlyTime, newCardDelay, 0, std::move(callback));
+    return PlayCardAnim(effects, flyToPos, fFlyTime, newCardDelay, std::move(callback));
   RootCanvasGroup->alpha = 0;
   engine::Object& root = *clone->CardView->RootTransform;
   root.SetLocalScale(RootTransform->LocalScale());
@@ -282,13 +259,6 @@ void PvpEnemyCardView::ReplaceCloneCard(engine::Object* effects, CardPtr clone, 
 }
 
 // ---------------------------------------------------------------- discarded
-
-void PvpEnemyCardView::PlayRemoveCardAnim(TeamType side, Once callback, float delayTime) {
-  if (!stays_) return PvpBaseCardView::PlayRemoveCardAnim(side, std::move(callback), delayTime);
-  leaves_ = true;
-  Singleton<PvpHistoryCardController>::Ref().SaveHistoryCardInfo(card_);
-  PlaySortCardAnim(side, nullptr);
-}
 
 void PvpEnemyCardView::PlayRemoveOverfollCardEffect(engine::Object* effects, TeamType side, Once callback) {
   CardDispearAnim(RivalsDestruction(), effects, 1);

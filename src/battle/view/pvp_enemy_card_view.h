@@ -29,7 +29,6 @@ class PvpEnemyCardView : public PvpBaseCardView {
 
   bool CheckHaveChangeCardBuff() const;
   void PlayFlopCardAnim(engine::Object* effects, Once callback) override;
-  void PlayRemoveCardAnim(TeamType side, Once callback, float delayTime) override;
   void PlayRemoveOverfollCardEffect(engine::Object* effects, TeamType side, Once callback) override;
   void PlayRemoveCardWithEffectAnim(std::string_view key, engine::Object* effects, TeamType side,
                                     Once callback) override;
@@ -44,11 +43,8 @@ class PvpEnemyCardView : public PvpBaseCardView {
   void StopTouches(bool complete);
   void Open(float seconds);
   void Dissolve(engine::Object* effects);
-  float TimeToRead() const;
-  bool StaysForBlow() const;
-  /// Afterwards it lies there for `stay` seconds, while it already strikes.
   void PlayCardAnim(engine::Object* effects, engine::Vec3 flyToPos, float fFlyTime, float fDisplayTime,
-                    float stay, Once callback);
+                    Once callback);
   void PlayChangeCardAnim(engine::Object* effects, engine::Vec3 flyToPos, float fFlyTime, float cloneDelay,
                           float newCardDelay, Once callback);
   void ReplaceCloneCard(engine::Object* effects, CardPtr clone, float newCardDelay, Once callback);
@@ -58,8 +54,6 @@ class PvpEnemyCardView : public PvpBaseCardView {
   engine::Ref<engine::Object> BattleEffectLight2;  // while the rival looks at it
   bool mIsZoom_ = false;
   bool isPlayFlopCardAnim_ = false;
-  bool stays_ = false;   // it strikes, and can still be read
-  bool leaves_ = false;  // as soon as it has been read
 
   DESCRIBE(PvpEnemyCardView, PvpBaseCardView, FIELDS(CardBack, ImageFront, BattleEffectLight2),
            EVENTS(ExitCard, PVP::CardEvent::ExitCard))

@@ -150,9 +150,7 @@ float ActiveTaskModel::GetActiveProgress(int lv, int& outLvExp, int& outPreTotal
   const int span = GetLevelUpExp(lv + 1);
   if (outLvExp >= outPreTotalExp) outLvExp -= outPreTotalExp;
   outPreTotalExp = span;
-  if (span > 0) return static_cast<float>(outLvExp) / static_cast<float>(span);
-  const int extra = LoadConfigMgr::GetGlobalInt("cheeseNumForExtraReward");  // beyond the last level
-  return extra < 1 ? 0 : static_cast<float>(outLvExp % extra) / static_cast<float>(extra);
+  return span < 1 ? 0 : static_cast<float>(outLvExp) / static_cast<float>(span);
 }
 
 // ---------------------------------------------------------------- what they bring

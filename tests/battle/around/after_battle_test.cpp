@@ -62,25 +62,19 @@ INSTANTIATE_TEST_SUITE_P(
                     Change{"down_from_the_top", 33, 32, {7}, 7}, Change{"up_to_the_top", 32, 33, {}, 0}),
     [](const auto& row) { return std::string(row.param.name); });
 
-TEST_F(BattleStage, TheRankShowsOnlyWhenAStarHasMovedOrWasKept) {
+TEST_F(BattleStage, AfterTheResultComesTheRankAndInReplaysTheDetails) {
   AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_battle.bundle");
-  constexpr int kKept = 3;  // says why a defeat has cost none
-  for (const auto& [before, lables, shows] :
-       {std::tuple(8, std::vector<int>(), true), {9, {}, false}, {9, {kKept}, true}}) {
+  for (const bool is_replay : {false, true}) {
     LayerManager::ShowLayer(LayerType::UI_CommonRootLayer, LayerKind::RootScreen);
-    Protocol::Ranking season;
-    season.set_score(9);
-    Singleton<NewArenaModel>::Ref().ParseStandard(season);
-    Singleton<NewArenaModel>::Ref().SaveLastStandardScore(before);
-    Singleton<NewArenaModel>::Ref().SaveLables(lables);
+    battle.IsTv = is_replay;
     Singleton<PvpSceneController>::Ref().ShowBattleResultLayer(PVP::BattleType::Standard, true);
-    Step(2);
     ASSERT_TRUE(LayerManager::IsOpen(LayerType::Ux_Battle_ResultLayer_Prefab));
+    Step(2);
     LayerManager::Close(LayerType::Ux_Battle_ResultLayer_Prefab);
     Step(2);
     const LayerType& next = LayerManager::GetCurLayerIntent()->LayerType;
     EXPECT_TRUE(
-        next.SameName(shows ? LayerType::UIBattleResultRankLayer : LayerType::UIBattleResultInfoLayer))
+        next.SameName(is_replay ? LayerType::UIBattleResultInfoLayer : LayerType::UIBattleResultRankLayer))
         << next.Name();
     const engine::Graphic* hit =
         engine::EventSystem::HitTest(engine::ScreenSize() * engine::Vec2(0.02f, 0.4f));

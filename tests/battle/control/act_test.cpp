@@ -199,7 +199,7 @@ TEST_F(Acting, BackTakesBackASuperSkillAndOnlyThat) {
   EXPECT_FALSE(PvpRoleClick::HasSelectSuperSkill());
 }
 
-TEST_F(Acting, AMousePlaysWhatItHasGrabbedAndAFingerWhatItHasReached) {
+TEST_F(Acting, PlaysTheCardThatTheFingerHasReached) {
   battle.GetMyTeam()->Mananow = battle.GetMyTeam()->ClientMananow = 9;
   const engine::Vec2 from = PlaceOf("attack"), to = PlaceOf("skill");
   for (const int pointer : {0, 1}) {
@@ -216,7 +216,7 @@ TEST_F(Acting, AMousePlaysWhatItHasGrabbedAndAFingerWhatItHasReached) {
       hand.Move(to + (kStage - to) * (i / 8.f), pointer);
       Step();
     }
-    EXPECT_EQ(cards.SelectCard->Id, pointer ? "skill" : "attack");
+    EXPECT_EQ(cards.SelectCard->Id, "skill");
     hand.Release(kStage, pointer);
     Step(2);
     MessageCenter::DispatchMessage(PVP::CardEvent::CancelDirectivityCardEvent);
@@ -280,26 +280,6 @@ TEST_F(Acting, NumbersJumpOverTheHandButNeverOverAQuestion) {
   EXPECT_LT(numbers->depth, widgets->depth);
 }
 
-TEST_F(Acting, NumbersAreWholeAtTheEdgeOfTheScreen) {
-  engine::SetScreenSize({1280, 720});
-  Step(2);
-  for (const PVP::TeamPtr& team : battle.teamList)
-    for (const PVP::RolePtr& role : team->Roles) {
-      PVP::Stage::Heroes().ShowHurtValue(role, -role->MaxHp(), "A", true);
-      Step(20);
-      const auto* number = world.FindComponent<HurtValueNormal>();
-      ASSERT_TRUE(number) << role->Id;
-      const auto* letters = number->Object().GetBelow<engine::Text>();
-      const float half = letters->PreferredWidth() / 2;
-      const auto on_screen = [&](float x) {
-        return StageView::NumbersCamera()->WorldToScreen(letters->Object().LocalToWorld({x, 0, 0})).x;
-      };
-      EXPECT_GE(on_screen(-half), 0) << role->Id;
-      EXPECT_LE(on_screen(half), 1280) << role->Id;
-      Step(60);
-    }
-}
-
 TEST_F(Acting, WhatWasSaidAboutALastTurnEndsWithIt) {
   Turn("101");
   ToastManage::MakeUIText("It's not your turn");
@@ -328,62 +308,25 @@ TEST_F(Acting, AHerosSheetIsReadInPeaceUntilTheNextTouch) {
   EXPECT_FALSE(IsOpen(LayerType::UIBattleRoleInfoTips));
 }
 
-TEST_F(Acting, TheLongestSheetLeavesTheClockInSight) {
-  Singleton<TutorialModel>::Ref().Add(
-      std::make_shared<TutorialModel::Tutorial>(TutorialModel::Tutorial{.id = TutorialModel::Count}));
+TEST_F(Acting, WhatDoesNotFitAHerosSheetStandsBesideIt) {
   const PVP::RolePtr hero = battle.GetMyTeam()->Roles[0];
-  for (const int id : {501, 502, 504, 505, 508, 509, 515, 516}) {
-    auto state = std::make_shared<PVP::State>();
-    state->StateCfgId = id;
-    state->NowStack = 1;
-    hero->Buffs.push_back(state);
-  }
-  const auto end_of = [](const char* name, float side) {
-    const engine::Object& part = *Find(name);
-    const engine::Rect own = part.LocalRect();
-    return engine::Camera::Main()->WorldToScreen(part.LocalToWorld({0, own.min.y + side * own.size.y, 0})).y;
-  };
-  for (const float height : {720.f, 780.f, 877.f, 1170.f}) {
-    engine::SetScreenSize({1560, height});
-    Step(2);
+  for (const size_t effects : {0, 2, 12}) {
+    for (const int id : {501, 502, 504, 505, 508, 509, 515, 516, 503, 506, 507, 511}) {
+      if (hero->Buffs.size() == effects) break;
+      auto state = std::make_shared<PVP::State>();
+      state->StateCfgId = id;
+      state->NowStack = 1;
+      hero->Buffs.push_back(state);
+    }
     world.FindComponent<PvpRoleClick>()->ShowHeroInfoTipsDialog(hero);
     Step(2);
-    EXPECT_EQ(Find("TutorialTips")->Active(), height > 877) << height << ": explains it where there is room";
-    EXPECT_LE(end_of("TipsRoot", 1), end_of("Clock", 0)) << height;
-    const engine::Object* more = Find("PanelLeftMoreBuffs");
-    EXPECT_EQ(more->Active(), height < 877) << height;
-    if (more->Active()) EXPECT_GE(end_of("PanelLeftMoreBuffs", 0), 0) << height;
+    const engine::Object& sheet = *Find("TipsRoot");
+    EXPECT_EQ(sheet.LocalPosition().y, effects ? 0 : 50);
+    EXPECT_LE(sheet.Size().y, 710);
+    EXPECT_EQ(Find("PanelLeftMoreBuffs")->Active(), effects == 12) << effects;
     Tap({780, 60});
     Step(30);
   }
-}
-
-TEST_F(Acting, AnOpenSheetTellsWhatHappensToItsHero) {
-  const PVP::RolePtr hero = battle.GetMyTeam()->Roles[0];
-  for (const int id : {502, 515}) {  // Stage Fright, Head Down
-    PVP::StateEventInfo event;
-    event.defender = hero;
-    event.OwnerId = hero->CellId;
-    event.StateUId = std::to_string(id);
-    event.StateCfgId = id;
-    event.stackNum = 1;
-    event.Play();
-  }
-  world.FindComponent<PvpRoleClick>()->ShowHeroInfoTipsDialog(hero);
-  const auto places = [] {
-    std::set<float> heights;
-    for (const RoleBuffItem* row : Find("PanelBuffs")->GetAllBelow<RoleBuffItem>())
-      heights.insert(row->Object().LocalPosition().y);
-    return heights.size();
-  };
-  Step(2);
-  ASSERT_EQ(places(), 2u);
-  hero->CurHp = 34;
-  MessageCenter::DispatchMessage(PVP::RoleEvent::UpdateHpEvent, hero, false, "", PVP::FrameEvent::HP, true);
-  Step(2);
-  const std::string& health = Find("TextHp")->Get<engine::Text>()->text;
-  EXPECT_TRUE(health.starts_with("34/")) << health;
-  EXPECT_EQ(places(), 2u) << "each effect has its own line, as before";
 }
 
 TEST_F(Acting, WhoDoesNothingInHisTurnIsNoticedOnceAfterSixSeconds) {

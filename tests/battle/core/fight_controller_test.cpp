@@ -195,12 +195,11 @@ TEST_F(Replay, MarksWhomTheRivalsCardIsFor) {
   }
 }
 
-TEST_F(Replay, OnlyTheRivalsBlowsAreCutShort) {
+TEST_F(Replay, EveryStepTakesItsTime) {
   constexpr int kBlow = 2;
-  ASSERT_GT(Cfg_SkillEffect_JsonReader::GetConfig(kBlow)->showInterval, 0.3f);
-  const auto frames = [&](const char* turn, const char* attacker) {
+  const float blow = Cfg_SkillEffect_JsonReader::GetConfig(kBlow)->showInterval;
+  for (const auto& [turn, attacker] : {std::pair("10001", "10001_1002"), {"101", "101_1005"}}) {
     battle.SetCurrentTeamID(turn);
-    if (turn == std::string("10001")) battle.SetTurnMe(false);  // he has pressed "End Turn" already
     Use("skill21");
     for (const int step : {1, 2}) {
       Package("skill21", step, true);
@@ -208,12 +207,8 @@ TEST_F(Replay, OnlyTheRivalsBlowsAreCutShort) {
       Package("skill21", step, false);
     }
     EndUse("skill21", attacker);
-    return Play(0.01f);
-  };
-  const int mine = frames("10001", "10001_1002"), theirs = frames("101", "101_1005");
-  EXPECT_LT(theirs, mine);
-  battle.IsTv = true;
-  EXPECT_EQ(frames("101", "101_1005"), mine) << "nobody waits for his turn";
+    EXPECT_NEAR(static_cast<float>(Play(0.01f)) * 0.01f, 2 * blow, 0.06f) << turn;
+  }
 }
 
 TEST_F(Replay, ASuperSkillWaitsForItsAnnouncement) {

@@ -4,7 +4,6 @@
 
 #include "battle/control/super_skill_tap.h"
 #include "battle/core/once.h"
-#include "battle/core/pvp_history_card_controller.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/role.h"
 #include "battle/core/team.h"
@@ -18,6 +17,7 @@
 #include "battle/view/hero_panel_buff.h"
 #include "engine/core/template.h"
 #include "engine/ui/event_system.h"
+#include "foundation/audio_mgr.h"
 #include "foundation/debug_model.h"
 #include "model/player/tutorial_model.h"
 #include "proto/proto_Share/BattleData.pb.h"
@@ -106,12 +106,11 @@ TEST_F(Heroes, FallAndAreCalledBack) {
   EXPECT_EQ(At(5).DeadFxObj, letter);  // no second one
   Step(60);
   Become(5, RoleStatus::Alive);
-  EXPECT_FALSE(Shows(5));  // he is being unfolded
-  Step(120);
   EXPECT_TRUE(Shows(5));
+  Step(120);
   EXPECT_FALSE(letter->Object().Active());
 
-  // Again while he still rises.
+  // Again while the dust still settles.
   Become(5, RoleStatus::Die);
   Step(10);
   Become(5, RoleStatus::Alive);
@@ -240,15 +239,11 @@ TEST_F(Heroes, BarsShowHealthShieldAndAnger) {
 }
 
 TEST_F(Heroes, EveryBlowShowsItsNumber) {
-  std::vector<float> heights;
   const auto shown = [&] {
     std::string numbers;
     for (const engine::Object* top : world.Roots())
       for (const engine::Text* text : top->GetAllBelow<engine::Text>())
-        if (text->Object().Active() && text->text.starts_with('-')) {
-          numbers += text->text;
-          heights.push_back(text->font_size * text->Object().WorldScale().y);
-        }
+        if (text->Object().Active() && text->text.starts_with('-')) numbers += text->text;
     return numbers;
   };
   for (const char* number : {"-5", "-6", "-7"}) {  // the later ones are taken from the pool
@@ -258,8 +253,6 @@ TEST_F(Heroes, EveryBlowShowsItsNumber) {
     Step(100);
     EXPECT_EQ(shown(), "");
   }
-  EXPECT_LT(std::ranges::max(heights), std::ranges::min(heights) * 1.2f)
-      << "so much the same, but not seen so";
   At(0).ShowShieldHit(true);
   Step(5);
   EXPECT_EQ(shown(), "") << "a number tells health only";
@@ -335,33 +328,17 @@ TEST_F(Heroes, ChatOnceAndGoOn) {
   EXPECT_EQ(ended, 1);
 }
 
-TEST_F(Heroes, WordsStayUntilTheyCanHaveBeenRead) {
-  TutorialModel& tutorial = Singleton<TutorialModel>::Ref();  // done: else only the owl speaks
-  tutorial.Add(
-      std::make_shared<TutorialModel::Tutorial>(TutorialModel::Tutorial{.id = TutorialModel::Count}));
+TEST_F(Heroes, SpeakAsLongAsTheirVoice) {
   int ended = 0;
-  const std::string words(48, 'w'), cry = "Assets/HotRes/Audio/Voice/Voice_Bright_Hello.wav";
-  Singleton<HeroVoiceTipsController>::Ref().PlayHeroChat(At(0).bindRole->CellId, words, cry,
+  const std::string cry = "Assets/HotRes/Audio/Voice/Voice_Bright_Hello.wav";
+  const float length = AudioMgr::PlayEffectPath(cry);
+  ASSERT_GT(length, 0.2f);
+  Singleton<HeroVoiceTipsController>::Ref().PlayHeroChat(At(0).bindRole->CellId, std::string(48, 'w'), cry,
                                                          [&] { ++ended; });
-  Step(48, 0.1f);
+  Step(1, length - 0.1f);
   EXPECT_EQ(ended, 0);
-  Step(5, 0.1f);
+  Step(3, 0.1f);
   EXPECT_EQ(ended, 1);
-}
-
-TEST_F(Heroes, OneOfEachSideSpeaksAtATime) {
-  TutorialModel& tutorial = Singleton<TutorialModel>::Ref();  // done: else only the owl speaks
-  tutorial.Add(
-      std::make_shared<TutorialModel::Tutorial>(TutorialModel::Tutorial{.id = TutorialModel::Count}));
-  for (const int hero : {0, 4, 1})
-    Singleton<HeroVoiceTipsController>::Ref().PlayHeroVoice(At(hero).bindRole->CellId, HeroVoiceEnum::Voice1);
-  const auto speaks = [&](int hero) { return static_cast<bool>(At(hero).bindRole->heroVoiceAndTips); };
-  EXPECT_TRUE(!speaks(0) && speaks(1) && speaks(4));
-  bool& reads = Singleton<PvpHistoryCardController>::Ref().IsHold;
-  reads = true;
-  Singleton<HeroVoiceTipsController>::Ref().PlayHeroVoice(At(2).bindRole->CellId, HeroVoiceEnum::Voice1);
-  reads = false;
-  EXPECT_FALSE(speaks(2)) << "over the card that one holds up";
 }
 
 struct PoseCase {

@@ -168,7 +168,6 @@ TEST_F(Hand, LosesNoCardInABurstOfEvents) {
   EXPECT_TRUE(Rest()) << "the battle has stopped";
   EXPECT_EQ(cards.GetCards(TeamType::My).size(), 7u);
   EXPECT_EQ(cards.GetCards(TeamType::Other).size(), 2u);
-  EXPECT_EQ(battle.RivalPlays, 1) << "who only loses cards does not hurry";
   ExpectOnePictureEach();
 }
 
@@ -289,18 +288,6 @@ TEST_F(Hand, LiftsTheCardUnderThePointer) {
   EXPECT_EQ(view.CardTransform->Parent(), &view.Object());
   EXPECT_NEAR(glm::distance(view.Object().Position(), place), 0, 1e-3f);
   ExpectOnePictureEach();
-}
-
-TEST_F(Hand, StaysDownWhereAMouseRestsUntilItMoves) {
-  const engine::Vec2 middle{780, 690};
-  engine::Input::Get().Move(middle);
-  Step(2);
-  Draw(3);
-  ASSERT_TRUE(cards.LastEnterCard) << "it has slid under the mouse";
-  EXPECT_FALSE(cards.LastEnterCard->IsZoom);
-  engine::Input::Get().Move(middle + engine::Vec2(1, 0));
-  Step(6);
-  EXPECT_TRUE(cards.LastEnterCard->IsZoom);
 }
 
 class NameTags : public Hand, public testing::WithParamInterface<float> {};
