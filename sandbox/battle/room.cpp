@@ -49,7 +49,8 @@ void Room::Open() {
   ends_ = world_.Now() + times_.opening;
   seen_ = Clock::now();
   *record_.mutable_rsp1111() = Snapshot(Stream::Road::New);
-  After(clock_, static_cast<float>(times_.opening + times_.film) + kOpeningGrace * times_.pace, &Room::TimeOut);
+  After(clock_, static_cast<float>(times_.opening + times_.film) + kOpeningGrace * times_.pace,
+        &Room::TimeOut);
 }
 
 bool Room::GoOn(std::string id, std::span<const Intention> wishes) {

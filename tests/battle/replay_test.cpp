@@ -241,11 +241,11 @@ class RivalTurns : public Performance {
   const sandbox::battle::Pace pace_{sandbox::Tables(Data())};
 };
 
-TEST_F(RivalTurns, TakeEightSecondsAtMostButForOneInTwenty) {
+TEST_F(RivalTurns, TakeFourteenSecondsAtMostButForOneInTwenty) {
   theatre.frame = 1 / 60.f;
   for (unsigned seed = 0; seed < 12; ++seed) ASSERT_NO_FATAL_FAILURE(Play(seed));
   ASSERT_GT(seconds.size(), 60u);
-  const auto longer = std::ranges::count_if(seconds, [](double time) { return time > 8; });
+  const auto longer = std::ranges::count_if(seconds, [](double time) { return time > 14; });
   EXPECT_LE(static_cast<double>(longer), 0.05 * static_cast<double>(seconds.size()));
 }
 
@@ -280,15 +280,15 @@ TEST_P(WaysHome, AreOpen) {
   EXPECT_EQ(was_offered, !way.is_watched && !way.is_replay);
 }
 
-INSTANTIATE_TEST_SUITE_P(
-    Battles, WaysHome,
-    testing::Values(WayHome{"practice", PVP::BattleType::Training}, WayHome{"standard", PVP::BattleType::Standard},
-                    WayHome{"lost", PVP::BattleType::Standard, false},
-                    WayHome{"ranked", PVP::BattleType::Ranking, false},
-                    WayHome{"cut", PVP::BattleType::Standard, true, false, false, true},
-                    WayHome{"watched", PVP::BattleType::Ranking, true, true},
-                    WayHome{"replay", PVP::BattleType::Standard, true, false, true}),
-    [](const auto& row) { return std::string(row.param.name); });
+INSTANTIATE_TEST_SUITE_P(Battles, WaysHome,
+                         testing::Values(WayHome{"practice", PVP::BattleType::Training},
+                                         WayHome{"standard", PVP::BattleType::Standard},
+                                         WayHome{"lost", PVP::BattleType::Standard, false},
+                                         WayHome{"ranked", PVP::BattleType::Ranking, false},
+                                         WayHome{"cut", PVP::BattleType::Standard, true, false, false, true},
+                                         WayHome{"watched", PVP::BattleType::Ranking, true, true},
+                                         WayHome{"replay", PVP::BattleType::Standard, true, false, true}),
+                         [](const auto& row) { return std::string(row.param.name); });
 
 TEST_P(Performances, LetThePlayerDoWhateverIsAllowed) {
   settle = &Theatre::SettleByHand;

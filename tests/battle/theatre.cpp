@@ -85,6 +85,7 @@ bool Theatre::SeeAgain(unsigned seed) {
   battle_ = std::make_unique<RefereedBattle>(rules_, seed);
   Protocol::response1140 record;
   *record.mutable_rsp1111() = battle_->Snapshot(Road::New);
+  record.mutable_rsp1111()->set_battletype(result_type);
   const auto add = [&](const RefereedBattle::Intention& wish) {
     record.mutable_srvevents()->MergeFrom(battle_->Do(wish));
   };
@@ -209,7 +210,8 @@ bool Theatre::GoHome() {
   for (const double until = watched + kTooLong; watched < until; Frames(90)) {
     if (GameSceneManager::Instance().CurSceneType() != SceneType::PVPScene) return true;
     if (ghosts_ != Ghosts::None && battle_->Any(2) == 0) ComeBack();
-    for (const char* on : {"BowBtn", "LeaveBtn", "HomeBtn", "CloseBtn"}) TapButton(on);
+    for (const char* on : {"BowBtn", "LeaveBtn", "CloseBtn", "HomeBtn"})
+      if (TapButton(on)) break;
   }
   return false;
 }

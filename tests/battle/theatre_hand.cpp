@@ -170,8 +170,9 @@ void Theatre::Drag(engine::Vec2 from, engine::Vec2 to) {
   Frames(2);
   finger.Press(from);
   Frames(2);
-  for (int i = 1; i <= 8; ++i) {
-    finger.Move(from + (to - from) * (static_cast<float>(i) / 8));
+  const engine::Vec2 above{from.x, to.y};  // at once: who strolls along the hand takes another card
+  for (int i = 0; i <= 8; ++i) {
+    finger.Move(above + (to - above) * (static_cast<float>(i) / 8));
     Frame();
   }
   finger.Release(to);

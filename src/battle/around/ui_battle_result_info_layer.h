@@ -54,7 +54,7 @@ class UIBattleResultInfoHeroPos : public engine::Component {
   engine::Ref<UINumberAnim> AnimTextStarA, AnimTextStarB, AnimTextStarAUp, AnimTextStarBUp;
   engine::Ref<engine::Image> ImgProgressA, ImgProgressB, ImgProgressC;
   float BarWidth = 52.5f;
-  float MaxHeight = 162;     // of the tallest column
+  float MaxHeight = 162;      // of the tallest column
   float MinShowTextVal = 28;  // a bar must be taller than this to show its number
 
   PVP::BattleShowLog log_;

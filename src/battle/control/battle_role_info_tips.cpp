@@ -34,9 +34,9 @@ DESCRIBED(BattleRoleInfoTips)
 
 namespace {
 
-constexpr int kOrder = 1;       // above the battle's screen
-constexpr float kBeside = 220;  // from the hero's feet to the middle of the sheet
-constexpr float kShortRises = 50;   // a sheet without effects
+constexpr int kOrder = 1;          // above the battle's screen
+constexpr float kBeside = 220;     // from the hero's feet to the middle of the sheet
+constexpr float kShortRises = 50;  // a sheet without effects
 constexpr float kPadding = 10;
 constexpr float kSecondSheet = 54;  // its heading and rims, beyond its lines
 constexpr int kEquipmentMark = 5;
@@ -107,6 +107,7 @@ void BattleRoleInfoTips::CreateHeroInfo() {
   ShowPicture(*ImgAttribute, LoadConfigMgr::GetResourceCode(type));
   TextHeroName->SetText(role_->HeroData->hero_name());
   TextHeroLv->SetText(LevelOf(role_->Lv));
+  PutBehind(*TextHeroLv, *TextHeroName);
   const int attack = PvpNCardController::GetAtkValueAdd(role_->Atk(), *role_);
   TextAtk->SetText(fmt::format("<color={}>{}</color>", ColourOf(role_->Atk(), attack), attack));
   TextHp->SetText(fmt::format("{}/<color={}>{}</color>", role_->CurHp,

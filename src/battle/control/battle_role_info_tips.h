@@ -67,8 +67,8 @@ class BattleRoleInfoTips : public BaseDialogLayer {
            FIELDS(TipsRoot, PanelBase, PanelFlag, ImgAttribute, TextHeroName, TextHeroLv, TextAtk, TextHp,
                   SuperSkillIcon, EquiIcon, TextSuperSkillName, TextSuperSkillDesc, TextEquipName,
                   TextEquipLv, TextEquipDesc, TalentIcon, TextTalentName, TextTalentDesc, PanelSuperSkill,
-                  PanelEquip, PanelTalent, PanelBuffs, PanelLeftMoreBuffs, PanelRightMoreBuffs,
-                  TutorialTips, EquipTips, TalentTips, BuffsTips, MinPanelHeight, MaxHeight))
+                  PanelEquip, PanelTalent, PanelBuffs, PanelLeftMoreBuffs, PanelRightMoreBuffs, TutorialTips,
+                  EquipTips, TalentTips, BuffsTips, MinPanelHeight, MaxHeight))
 };
 
 }  // namespace Game

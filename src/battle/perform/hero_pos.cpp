@@ -31,7 +31,7 @@ namespace {
 
 constexpr const char* kActor = "Char_Common_BattleUnit_Actor_Prefab";
 constexpr std::string_view kModelEnd = "Bip.prefab";
-constexpr float kOutOfStep = 0.29f;   // seconds by which each place breathes later than the one before
+constexpr float kOutOfStep = 0.29f;      // seconds by which each place breathes later than the one before
 constexpr float kShadowShrinks = 0.35f;  // for each unit that the figure is in the air
 
 std::string Prefix(const std::string& characterPath) {
@@ -269,7 +269,7 @@ void HeroPos::HideAllFx() {
 void HeroPos::SetHeroTargetEffect(bool isShow, bool, float, bool) {
   if (!heroTarget_) return;
   heroTarget_->SetActive(isShow);
-  heroTarget_->SetLayer(engine::RenderLayer(isShow ? "SelectTarget" : "Default"), true);
+  heroTarget_->SetLayer(Stand().Layer(), true);  // he may stand above the darkened battle
 }
 
 void HeroPos::PlayHeroTargetEnd() {

@@ -34,7 +34,7 @@ using PVP::TeamPtr;
 constexpr const char* kFade = "BattlegroundFadeIn";
 constexpr const char* kPush = "BattleEyePush";
 constexpr engine::Vec3 kCutInPlace{0, 2, 13.82f};
-constexpr float kAlone = 0.7f;  // seconds until a super skill strikes
+constexpr float kAlone = 0.7f;                                  // seconds until a super skill strikes
 constexpr float kSlow = 0.2f, kSlowFor = 0.5f, kBackIn = 0.3f;  // the last blow; real seconds
 
 engine::Object* Find(std::string_view name) {

@@ -17,7 +17,6 @@
 #include "battle/view/hero_panel_buff.h"
 #include "engine/core/template.h"
 #include "engine/ui/event_system.h"
-#include "foundation/audio_mgr.h"
 #include "foundation/debug_model.h"
 #include "model/player/tutorial_model.h"
 #include "proto/proto_Share/BattleData.pb.h"
@@ -328,14 +327,11 @@ TEST_F(Heroes, ChatOnceAndGoOn) {
   EXPECT_EQ(ended, 1);
 }
 
-TEST_F(Heroes, SpeakAsLongAsTheirVoice) {
+TEST_F(Heroes, SpeakForAMomentAlsoWithoutAVoice) {
   int ended = 0;
-  const std::string cry = "Assets/HotRes/Audio/Voice/Voice_Bright_Hello.wav";
-  const float length = AudioMgr::PlayEffectPath(cry);
-  ASSERT_GT(length, 0.2f);
-  Singleton<HeroVoiceTipsController>::Ref().PlayHeroChat(At(0).bindRole->CellId, std::string(48, 'w'), cry,
+  Singleton<HeroVoiceTipsController>::Ref().PlayHeroChat(At(0).bindRole->CellId, std::string(48, 'w'), "",
                                                          [&] { ++ended; });
-  Step(1, length - 0.1f);
+  Step(19, 0.1f);
   EXPECT_EQ(ended, 0);
   Step(3, 0.1f);
   EXPECT_EQ(ended, 1);
