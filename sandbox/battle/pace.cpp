@@ -9,8 +9,8 @@ namespace {
 using What = Event::What;
 
 // What clients give to the plays of a rival, in seconds.
-constexpr float kCard = 0.85f;     // turned over, and read
-constexpr float kPortrait = 0.7f;  // of a hero, before his super skill
+constexpr float kReadCard = 0.85f;  // turned over, and read
+constexpr float kPortrait = 0.7f;   // of a hero, before his super skill
 constexpr float kDrawnCard = 0.1f;
 constexpr float kTurnBanner = 0.1f;  // nothing waits for it, but people look at it
 
@@ -25,8 +25,8 @@ float Pace::LengthOf(const Events& events) const {
   float length = 0;
   bool is_in_hit = false;  // all that a blow does is seen at once
   for (const Event& event : events) {
-    if (event.what == What::UseBegins && event.by == Event::By::Card) length += kCard;
-    if (event.what == What::UseBegins && event.by == Event::By::SuperSkill) length += kCard + kPortrait;
+    if (event.what == What::UseBegins && event.by == Event::By::Card) length += kReadCard;
+    if (event.what == What::UseBegins && event.by == Event::By::SuperSkill) length += kReadCard + kPortrait;
     if (event.what == What::TurnOpen) length += kTurnBanner;
     if (event.what == What::Cards && !event.use)
       length += kDrawnCard * static_cast<float>(event.cards.size());

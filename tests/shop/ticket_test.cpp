@@ -187,7 +187,7 @@ TEST_F(Ticket, TheNextExtraComesWhenItSays) {
   Open(3550);
   EXPECT_EQ(Find("TextExp")->Get<engine::Text>()->text, "150/200");
   int beyond = 350, before = 0;
-  EXPECT_FLOAT_EQ(ActiveTaskModel::GetActiveProgress(10, beyond, before), 0.75f) << "after battles, too";
+  EXPECT_EQ(ActiveTaskModel::GetActiveProgress(10, beyond, before), 0) << "there is no next level";
   for (const int applause : {49, 1}) {
     Change([&](sandbox::Change& change) {
       constexpr int kApplause = 120603;
