@@ -26,6 +26,7 @@ import acts
 import deeds
 import effects
 import guide
+import heads
 import parts
 import pictures
 import scenery
@@ -34,7 +35,7 @@ from heroes import BOWS, POSES, bust, empty_handed, figure, over_shoulder, portr
 from icons import ICONS
 from looks import Look
 from moods import MOODS
-from paper import CLASS, DEEP, EMBER, INK, LAMP, LEAF, MID, NIGHT, PAPER, SLATE
+from paper import CLASS, DEEP, EMBER, INK, LAMP, LEAF, MID, NIGHT, PAPER, SLATE, SPARK
 from paper import block, colour, dark, disc, drawing, facet_star, fold, light, mix, number, place, polygon, sheet
 from paper import star
 from places import home
@@ -215,6 +216,16 @@ def cast(name):
     if number not in CAST or mood not in ("", *MOODS):
         raise ValueError(f"there is no hero {name}")
     return CAST[number].feeling(mood or "calm")
+
+
+def thing(name, by="", tone=None):
+    """What a card throws, drops or calls, alone."""
+    look = cast(by) if by else None
+    if name == "ram":
+        art = heads.ram(look.feeling("striking"))
+    else:
+        art = pictures.thing(name, colour(tone) if tone else SPARK[look.kind] if look else LAMP, "#e0aa4c")
+    return Picture(place(art, 100, 100, 1.08), 200)
 
 
 def backdrop(name, heroes=(), window=(0, 0, 1560, 720), **options):
@@ -526,6 +537,7 @@ DRAWINGS = {
     "bubble": bubble,
     "bar": bar,
     "effect": lambda shape, tone, second="#fff6d8": Picture(*effects.effect(shape, colour(tone), colour(second))),
+    "thing": thing,
     "buff": lambda sense: Picture(parts.buff(3, 6, sense == "helps"), 36, 42),
     "ring": ring,
     "hoop": hoop,

@@ -63,9 +63,14 @@ def effect(shape, tone, second):
         return place(art + line("M40,38L70,41M128,42L168,39", light(tone, 0.75), 4), 0, 56), 210, 120
     if shape == "chevron":  # points up
         return place(fold("M0,-24L-40,8L-40,26L0,-4Z", tone, 0.2), 44, 28), 88, 56
-    if shape == "roof":  # a sheet held over the head
-        art = fold("M0,-12L-78,34L-70,44L0,8Z", dark(tone, 0.35), 0.2) + fold("M0,-44L-96,22L-78,38L0,-12Z", tone, 0.2)
-        return place(art + line("M-16,-26L-76,16M16,-26L76,16", dark(tone, 0.25), 4), 100, 48), 200, 96
+    if shape == "screen":  # four leaves of card that stand on the floor, zigzag
+        art = ""
+        for i, left in enumerate((-76, -38, 0, 38)):
+            near, far = (0, 7) if i % 2 else (7, 0)
+            leaf = polygon((left, near - 36), (left + 38, far - 36), (left + 38, far + 34), (left, near + 34))
+            trim = polygon((left, near - 36), (left + 38, far - 36), (left + 38, far - 26), (left, near - 26))
+            art += cut(leaf, dark(tone, 0.16 * (i % 2))) + sheet(trim, dark(second, 0.16 * (i % 2)))
+        return place(art, 82, 42), 164, 88
     if shape == "fire":
         return place(GLYPHS["flame"](tone, second), 48, 78), 96, 148
     if shape == "packet":  # what is left of a hero: folded up and sealed, ready to be opened again

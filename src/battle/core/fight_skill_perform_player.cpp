@@ -150,6 +150,10 @@ void SkillEffectPerformStep::DoPlay(const FightSkillPerformPlayer& player) {
   for (const PVP::SkillEffectPerform::Event& event : step_->mEventList) event->Play();
 }
 
+bool SkillEffectPerformStep::ShowsHits() const {
+  return !RoleDataList.empty() && step_->SkillEffectData && !step_->SkillEffectData->hitFx.empty();
+}
+
 bool SkillEffectPerformStep::Update() {
   passTime_ += FrameTime();
   return totalTime_ <= passTime_;
@@ -206,11 +210,16 @@ bool FightSkillPerformPlayer::Update() {
 
 void FightSkillPerformPlayer::OpenSkill() {
   if (!skill_) return;
+  std::vector<PVP::RolePtr> targets;
+  const auto first = std::ranges::find_if(steps_, &SkillEffectPerformStep::ShowsHits);
+  if (first != steps_.end())
+    for (const DefenderAttribuData& data : first->GetRoles()) targets.push_back(data.Defeneder);
   Stage::Performs().OpenSkill({.skill = skill_,
                                .attacker = attacker_,
                                .skin = GetAttackerSkinID(attacker_, skillUid_, ""),
                                .attackers = attackers_,
-                               .defenders = defenders_});
+                               .defenders = defenders_,
+                               .targets = std::move(targets)});
 }
 
 void FightSkillPerformPlayer::OnDispose() {

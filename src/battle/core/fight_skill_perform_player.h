@@ -48,6 +48,8 @@ class SkillEffectPerformStep {
   bool Update();
 
   const std::vector<DefenderAttribuData>& GetRoles() const { return RoleDataList; }
+  /// Something is seen on those whom it reaches.
+  bool ShowsHits() const;
 
  private:
   void AddAttribInfo(const PVP::AttribEventInfo& info);

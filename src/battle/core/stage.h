@@ -158,6 +158,7 @@ struct SkillOpening {
   RolePtr attacker;
   int skin = 0;  // whose effects it has
   TeamPtr attackers, defenders;
+  std::vector<RolePtr> targets;  // whom its first step reaches
 };
 /// It reaches somebody.
 struct SkillHit {

@@ -8,6 +8,7 @@
 #include "battle/core/role.h"
 #include "battle/core/stage.h"
 #include "battle/core/team.h"
+#include "battle/perform/card_effect.h"
 #include "battle/perform/hero_pos.h"
 #include "battle/perform/hero_voice_tips_controller.h"
 #include "battle/perform/shaken_camera.h"
@@ -50,15 +51,34 @@ T* Take(const std::string& path) {
   return path.empty() ? nullptr : AssetBundleManager::Instance().LoadPrefab<T>(path);
 }
 
-void BindEffect(const std::string& path, const RolePtr& role) {
+/// Answers the effect when it is one that shows the card.
+CardEffect* BindEffect(const std::string& path, const RolePtr& role, int card) {
   HeroPos* place = StandOf(role);
-  if (!place || !Singleton<DebugModel>::Ref().IsShowFx()) return;
-  if (RecycleAsset* effect = Take(path)) place->BindFx(*effect, false);
+  if (!place || !Singleton<DebugModel>::Ref().IsShowFx()) return nullptr;
+  RecycleAsset* effect = Take(path);
+  if (!effect) return nullptr;
+  place->BindFx(*effect, false);
+  auto* of_card = dynamic_cast<CardEffect*>(effect);
+  if (of_card) of_card->ShowCard(card);
+  return of_card;
 }
 
-void ShowOnSide(const std::string& path, const std::string& sound, const TeamPtr& side) {
+/// From the attacker to each of the targets, when it is something that flies.
+void Launch(const std::string& path, const PVP::SkillOpening& opening) {
+  const int card = opening.skill->skill_id;
+  CardEffect* effect = BindEffect(path, opening.attacker, card);
+  for (const RolePtr& target : opening.targets) {
+    if (!effect || !effect->Flies()) return;
+    if (HeroPos* place = StandOf(target); place && place->GetMiddleBip())
+      effect->FlyTo(place->GetMiddleBip()->Position());
+    if (target != opening.targets.back()) effect = BindEffect(path, opening.attacker, card);
+  }
+}
+
+void ShowOnSide(const std::string& path, const std::string& sound, const TeamPtr& side, int card) {
   if (!path.empty() && Singleton<DebugModel>::Ref().IsShowFx()) {
     if (RecycleAsset* effect = Take(path)) {
+      if (auto* of_card = dynamic_cast<CardEffect*>(effect)) of_card->ShowCard(card);
       const bool mirrored = side && side != Battle().GetMyTeam();
       engine::Object& object = effect->Object();
       object.SetParent(nullptr);
@@ -170,19 +190,20 @@ class Performances final : public PVP::PerformStage {
     if (HeroPos* place = StandOf(opening.attacker); place && place->Actor) {
       if (!skill.skillAnim.empty())
         place->Actor->PlayAction(skill.skillAnim == "Attack" ? GameActor::Atk : GameActor::Cast, true);
-      BindEffect(skill.GetSkillFx(opening.skin, state), opening.attacker);
+      Launch(skill.GetSkillFx(opening.skin, state), opening);
       const std::string sound = skill.GetSkillAudio(opening.skin, -1);
       if (!sound.empty()) FmodComponent::PlayAudio(sound);
     }
-    ShowOnSide(skill.GetLeftFx(opening.skin, state), skill.GetLeftAudio(opening.skin, -1), opening.attackers);
+    ShowOnSide(skill.GetLeftFx(opening.skin, state), skill.GetLeftAudio(opening.skin, -1), opening.attackers,
+               skill.skill_id);
     ShowOnSide(skill.GetRightFx(opening.skin, state), skill.GetRightAudio(opening.skin, -1),
-               opening.defenders);
+               opening.defenders, skill.skill_id);
   }
 
   void ShowHit(const PVP::SkillHit& hit) override {
-    const bool heavy = std::exchange(heavy_, false);
     const Cfg_SkillEffect_JsonData& effect = *hit.effect;
-    BindEffect(effect.GetHitFx(hit.skin, hit.specialState), hit.defender);
+    const bool shakes = std::exchange(shakes_, false);
+    BindEffect(effect.GetHitFx(hit.skin, hit.specialState), hit.defender, effect.id / 10);
     const std::string sound = effect.GetHitAudio(hit.skin, -1);
     if (!sound.empty()) AudioMgr::PlayEffectPathDelay(sound, hit.delay);
     HeroPos* place = StandOf(hit.defender);
@@ -192,8 +213,8 @@ class Performances final : public PVP::PerformStage {
     if (colors && colors->HasAnimation(effect.colorAnim)) colors->PlayAnimation(effect.colorAnim, true);
     if (effect.hitAnim.empty()) return;
     const bool last = hit.defender->CurHp <= 0 && IsLastBlow(hit.defender);
-    if (last && !heavy) AudioMgr::PlayEffect("HitHeavy");
-    if (actor && (heavy || last))
+    if (last && !shakes) AudioMgr::PlayEffect("HitHeavy");
+    if (actor && (shakes || last || effect.hitAnim == "Heavy"))
       actor->PlayHeavyHit();
     else if (actor)
       actor->PlayAction(GameActor::Hit, true);
@@ -202,7 +223,7 @@ class Performances final : public PVP::PerformStage {
   }
 
   void Shake() override {
-    heavy_ = true;
+    shakes_ = true;
     // Comes back to its pool by itself.
     const RecycleAsset* effect =
         Take(LoadConfigMgr::GetResourceCode("Char_Common_BattleUnit_ShakenInstance_Prefab"));
@@ -214,7 +235,7 @@ class Performances final : public PVP::PerformStage {
   }
 
  private:
-  bool heavy_ = false;  // the blow that is shown next
+  bool shakes_ = false;  // the blow that is shown next
 };
 
 const PVP::OnStage<PVP::PerformStage> kPerforms(std::make_unique<Performances>());

@@ -79,16 +79,70 @@ void Use(size_t from, int skill, std::vector<size_t> at, int change, const std::
       if (effect) PVP::Stage::Performs().ShowHit({.effect = effect, .defender = role});
     }
   };
+  std::vector<PVP::RolePtr> targets;
+  for (const size_t place : at) targets.push_back(Place(place).bindRole);
   const auto open = [=, &battle] {
     PVP::Stage::Performs().OpenSkill({.skill = record,
                                       .attacker = attacker,
                                       .attackers = battle.GetMyTeam(),
-                                      .defenders = battle.GetOtherTeam()});
+                                      .defenders = battle.GetOtherTeam(),
+                                      .targets = targets});
     StageRoot()->Invoke("blow", 0.25f, 0, blow);
   };
   if (record->skill_type != 3) return open();
   StageRoot()->Invoke("open", PVP::Stage::Performs().BeginSuperSkill(attacker, 0), 0, open);
   StageRoot()->Invoke("over", 1.6f, 0, [] { PVP::Stage::Performs().EndSuperSkill(); });
+}
+
+/// A card as a battle shows it, step by step: mine stand in places 0 to 3.
+void PlayCard(int card) {
+  const int hero = card / 10;
+  if (const auto* record = Cfg_Hero_JsonReader::GetConfig(hero)) {
+    Place(0).bindRole->CharacterPath = record->GetModel(0);
+    Place(0).ReLoadRole(Place(0).bindRole, false, true);
+    Place(0).Actor->Style = (hero - 1) % 5 + 1;
+  }
+  const auto* skill = Cfg_SkillDefine_JsonReader::GetConfig(card);
+  const auto reached = [=](const Cfg_SkillEffect_JsonData& step) -> std::vector<size_t> {
+    if (step.para2 == "self") return {0};
+    if (step.para2 == "team") return {0, 1, 2, 3};
+    if (step.para2 == "enemies") return {4, 5, 6, 7};
+    if (step.para2 == "others") return {5, 6, 7};
+    if (step.para2 == "random") return {4 + static_cast<size_t>(step.id) % 4};
+    return {skill->skillTarget == 2 || skill->skillTarget == 4 ? 1u : 4u};
+  };
+  const auto hit = [=](const Cfg_SkillEffect_JsonData& step) {
+    constexpr int kDamage = 1, kHealing = 2;
+    for (const size_t place : reached(step)) {
+      const PVP::RolePtr role = Place(place).bindRole;
+      const int change = step.effect_id == kDamage ? -14 : step.effect_id == kHealing ? 9 : 0;
+      role->CurHp = std::max(1, role->CurHp + change);
+      role->ChangeHp = change;
+      PVP::Stage::Heroes().RefreshHp(role, false);
+      if (change) PVP::Stage::Heroes().ShowHurtValue(role, change, change < 0 ? "A" : "B", false);
+      PVP::Stage::Performs().ShowHit({.effect = &step, .defender = role});
+    }
+  };
+  const bool is_super = skill->skill_type == 3;
+  float at = is_super ? PVP::Stage::Performs().BeginSuperSkill(Place(0).bindRole, 0) : 0;
+  const auto* first = Cfg_SkillEffect_JsonReader::GetConfig(card * 10 + 1);
+  if (hero >= 1001)
+    StageRoot()->Invoke("open", at, 0, [=] {
+      std::vector<PVP::RolePtr> targets;
+      for (const size_t place : reached(*first)) targets.push_back(Place(place).bindRole);
+      PVP::Stage::Performs().OpenSkill({.skill = skill,
+                                        .attacker = Place(0).bindRole,
+                                        .attackers = Battle().GetMyTeam(),
+                                        .defenders = Battle().GetOtherTeam(),
+                                        .targets = std::move(targets)});
+    });
+  at += Cfg_SkillEffect_JsonReader::GetConfig(1)->showInterval;
+  for (int number = 1; const auto* step = Cfg_SkillEffect_JsonReader::GetConfig(card * 10 + number);
+       ++number) {
+    StageRoot()->Invoke("step" + std::to_string(number), at, 0, [=] { hit(*step); });
+    at += step->showInterval;
+  }
+  if (is_super) StageRoot()->Invoke("over", at, 0, [] { PVP::Stage::Performs().EndSuperSkill(); });
 }
 
 void Fell(size_t index, bool falls) {
@@ -198,6 +252,12 @@ std::map<std::string, std::function<void()>> Heroes() {
     samples["battle.attack" + number] = as(0);
     samples["battle.skill" + number] = as(1);
   }
+  const auto card = [&samples](int id) {
+    samples["battle.card." + std::to_string(id)] = With([id] { PlayCard(id); });
+  };
+  for (int hero = 1001; hero <= 1020; ++hero)
+    for (int number = 0; number < 5; ++number) card(hero * 10 + number);
+  for (int item = 3001; item <= 3008; ++item) card(item);
   return samples;
 }
 const ShotOf kHeroShots(Heroes());

@@ -14,7 +14,8 @@ class DucksUnder : public engine::Component {
   DESCRIBE(DucksUnder, engine::Component)
 };
 
-/// One part of the effect shows for each layer of the state; the last one stands for all that are above.
+/// One part of the effect shows for each layer of the state; the last one stands for all that are above. Each
+/// place has its own side and pace.
 class GrowsWithState : public engine::Component {
  public:
   void Update() override;

@@ -6,6 +6,7 @@
 #include "battle/core/once.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/role.h"
+#include "battle/core/stage.h"
 #include "battle/core/team.h"
 #include "battle/perform/hero_chat_tips_controller.h"
 #include "battle/perform/hero_voice_and_tips.h"
@@ -15,6 +16,7 @@
 #include "battle/perform/state_effects.h"
 #include "battle/view/hero_bar.h"
 #include "battle/view/hero_panel_buff.h"
+#include "config/skill_tables.h"
 #include "engine/core/template.h"
 #include "engine/ui/event_system.h"
 #include "foundation/debug_model.h"
@@ -140,7 +142,7 @@ TEST_F(Heroes, DuckOnceHitAndBurnForTheFallen) {
   EXPECT_LT(height(), 0.9f);
   At(0).Actor->PlayAction(GameActor::Atk, true);
   Step(15);
-  EXPECT_EQ(height(), 1);  // nobody strikes from below a sheet
+  EXPECT_EQ(height(), 1);  // nobody strikes from behind a screen
   Step(60);
   EXPECT_LT(height(), 0.9f);
   tell(kDel, 515, 0);
@@ -154,6 +156,28 @@ TEST_F(Heroes, DuckOnceHitAndBurnForTheFallen) {
   EXPECT_EQ(fires(), 1);
   tell(kSet, 516, 3);
   EXPECT_EQ(fires(), 3);
+}
+
+TEST_F(Heroes, ThrowWhatTheirCardsPromise) {
+  engine::World::Get().Step(1 / 60.f);
+  for (size_t place = 0; place < 8; ++place)
+    At(place).Object().SetLocalPosition({place < 4 ? -3.0f - place : 3.0f + place - 4, 0, 0});
+  const auto throws = [&](int card, size_t from, size_t to) {
+    PVP::Stage::Performs().OpenSkill({.skill = Cfg_SkillDefine_JsonReader::GetConfig(card),
+                                      .attacker = At(from).bindRole,
+                                      .targets = {At(to).bindRole}});
+    const engine::Object* thing = engine::World::Get().Find("Flight");
+    ASSERT_TRUE(thing) << card;
+    const engine::Vec3 target = At(to).GetMiddleBip()->Position();
+    EXPECT_GT(glm::distance(thing->Position(), target), 2) << card;
+    Step(16);  // the blow
+    EXPECT_LT(glm::distance(thing->Position(), target), 0.6f) << card << " from " << from;
+    Step(90);
+  };
+  for (const int card : {10010, 10012, 10031, 10062}) {
+    throws(card, 0, 6);
+    throws(card, 5, 1);
+  }
 }
 
 TEST_F(Heroes, AndTheirCardsAndEffectsAreHiddenForTesters) {
