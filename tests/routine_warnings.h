@@ -49,6 +49,7 @@ inline bool IsRoutineWarning(std::string_view line) {
       "OnRsp1140"sv,
       "skip playSortCardAnim"sv,
       "OnReq1202 "sv,
+      "OnReq2701 "sv,
       "ResetTeamLineupTalentID "sv,
       "UpdateTeamLineupTalent "sv,
       "OnEnterGameScene "sv,

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "config/item_tables.h"
-#include "config/shop_tables.h"
 #include "foundation/constant.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
@@ -161,13 +160,11 @@ void HearRecharge(const Protocol::response1714& push) {
   UITools::HideCommonLoadingIcon();
   const int recharge = push.rechargeid();
   Singleton<Payment>::Ref().Delivered(recharge);
-  const auto* row = Cfg_Recharge_JsonReader::GetConfig(recharge);
-  const bool monthly = recharge == Constant::MagiclimbecRechargeID;
-  if (!monthly) Singleton<ShopModel>::Ref().AddRecharge(recharge);
-  if (monthly || !row || row->diamondNum == 0) {
+  if (recharge == Constant::MagiclimbecRechargeID) {
     Award(push.awards()).Present();
-  } else if (!push.awards().empty()) {
-    Award(push.awards()).Keep().LetFly();
+  } else {
+    Singleton<ShopModel>::Ref().AddRecharge(recharge);
+    if (!push.awards().empty()) Award(push.awards()).Keep().LetFly();
   }
   MessageCenter::DispatchMessage(kRecharged, ShopModel::RechargeItemID(recharge));
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/core/log.h"
 #include "foundation/message_center.h"
 #include "model/offers/achieve_task_model.h"
 #include "model/player/player_events.h"
@@ -40,6 +41,7 @@ void Show(int chapter) {
 }  // namespace
 
 void AchieveTaskController::OnReq2701(int chapter, ReplyAction callback) {
+  engine::LogWarning("OnReq2701 chapter:{}", chapter);
   Protocol::request2701 request;
   request.set_chapter(chapter);
   Ask(request, std::move(callback));
@@ -56,6 +58,7 @@ namespace {
 
 void HearCareerChapter(const Protocol::response2701& reply) {
   const Protocol::AchievementTask& record = reply.achievementtask();
+  engine::LogInfo("OnRsp2701.................................{}", record.chapter());
   AchieveTasks().UpdateAchievementTask(record);
   if (record.chapter() > AchieveTasks().curMaxChapter) {
     AchieveTasks().curMaxChapter = record.chapter();

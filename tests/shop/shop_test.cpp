@@ -238,6 +238,7 @@ TEST_F(ShopScreen, MoneyIsTakenOnceOrNotAtAll) {
   EXPECT_TRUE(Until([&] { return Mine(kDrawTickets) > 0; }));
   EXPECT_EQ(Theirs(kDrawTickets), 10);
   EXPECT_EQ(Mine(kDrawTickets), 10);
+  EXPECT_TRUE(Shows(LayerType::ShopLayer)) << "only a subscription opens the award screen";
   EXPECT_TRUE(Until([&] { return !Singleton<ShopModel>::Ref().Shop().FindDiscountItem(goods.shop); }));
   EXPECT_FALSE(parcel.Object().ActiveSelf() && parcel.discount()->ID == goods.shop);
 }

@@ -3,13 +3,16 @@
 #include "config/guide_tables.h"
 #include "config/item_tables.h"
 #include "config/task_tables.h"
+#include "foundation/message_center.h"
 #include "model/offers/activity_model.h"
+#include "model/offers/task_events.h"
 #include "model/player/item_model.h"
 #include "model/player/player_model.h"
 #include "sandbox/change.h"
 #include "sandbox/state.pb.h"
 #include "shop/active_task_controller.h"
 #include "tasks/activities/ui_activity_common.h"
+#include "tasks/activities/ui_activity_magic_limbec.h"
 #include "tasks/activities/ui_lobby_sign.h"
 #include "tasks/activities/ui_main_active_dialog.h"
 #include "tests/login/login_flow.h"
@@ -122,6 +125,32 @@ TEST_F(EventPages, AFestivalThatEndsMakesRoom) {
   Step(5);
   EXPECT_FALSE(Screen().Object().GetBelow<UILobbySign2>());
   EXPECT_TRUE(Screen().Object().GetBelow<IUIView>()) << "another page is open";
+}
+
+TEST_F(EventPages, AnEmptyPotWhoseSubscriptionEndsAsksUntilItIsTold) {
+  const auto subscribe = [&](int64_t ends) {
+    Change([&](sandbox::Change& change) { change.player.mutable_actinfo()->set_subexpires(ends); });
+  };
+  subscribe((servers.loop.Do([&] { return servers.clock.Now(); }) + 86400) * int64_t{1000});
+  Singleton<ActiveTaskController>::Ref().OnReq2506();
+  const auto now = [&] { return Event(Type::Magic)->curStatus; };
+  ASSERT_TRUE(Until([&] { return now() == Status::Received; }));
+  Open<UIActivityMagicLimbec>(Type::Magic)->OnClickAward();
+  ASSERT_TRUE(Until([&] { return now() == Status::Finished; }));
+  Step(30);
+
+  subscribe(0);
+  Singleton<PlayerModel>::Ref().AccountInfo.subExpires = 0;
+  int told = 0;
+  const MessageHandler count =
+      MessageCenter::AddMsgListener(kActivitiesChanged.name, MessageHandler([&](engine::Args) { ++told; }));
+  constexpr int kMinute = 60 * 60;  // frames
+  Step(kMinute + 10);
+  EXPECT_TRUE(Until([&] { return now() == Status::None; }));
+  servers.loop.Do([] {});
+  Step(2 * kMinute);
+  EXPECT_EQ(told, 1);
+  MessageCenter::RemoveMsgListener(kActivitiesChanged, count);
 }
 
 }  // namespace

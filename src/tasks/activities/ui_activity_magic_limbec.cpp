@@ -147,8 +147,10 @@ void UIActivityMagicLimbec::SetCoolTime(bool showRunTime) {
   TextCool->SetText("");
   CoolObj->SetActive(showRunTime);
   CancelInvoke("ShowRunTime");
+  if (!showRunTime) return;
   constexpr float kMinute = 60;
-  if (showRunTime) Invoke("ShowRunTime", 0, kMinute, [this] { ShowRunTime(); });
+  ShowRunTime();
+  Invoke("ShowRunTime", 0, kMinute, [this] { ShowRunTime(); });
 }
 
 void UIActivityMagicLimbec::ShowRunTime() {
