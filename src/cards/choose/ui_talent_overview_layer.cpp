@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/hero_tables.h"
+#include "config/item_tables.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
@@ -59,18 +60,14 @@ void UITalentOverviewLayer::OnEnter(const IntentPtr& intent) {
   const bool isLobby = telentUIMode_ == TalentModel::TelentUIType::Lobby;
   TitleText->SetText(isLobby ? Words("10") : LanguageMgr::LanguageUI("UI_Lobby_CardDetailInfo_Prefab_22"));
   TextButtonSet->SetText(Words("1"));
+  for (const auto& mark : TextUseds) mark->SetActive(!isLobby);
   ShowPrice();
 }
 
 CollectingItems UITalentOverviewLayer::GenerateDataSet() {
   switch (telentUIMode_) {
-    case TalentModel::TelentUIType::Lobby: {
-      // Which one is in use matters only where it can be changed.
-      CollectingItems items = Talents().GetHeroTalents(baseCard_->id);
-      for (const CollectingItemPtr& item : items)
-        if (item->Status == CollectingStatus::InUse) item->Status = CollectingStatus::Activated;
-      return items;
-    }
+    case TalentModel::TelentUIType::Lobby:
+      return Talents().GetHeroTalents(baseCard_->id);
     case TalentModel::TelentUIType::Trial:
       return Talents().GetTrialModeHeroTalents(baseCard_->id);
     case TalentModel::TelentUIType::Peak:
@@ -104,8 +101,10 @@ void UITalentOverviewLayer::ShowPrice() {
   const auto* hero = dynamic_cast<const HeroCard*>(baseCard_.get());
   if (!hero) return;
   const int stones = hero->cfg->talentStoneConsume;
-  for (const auto& icon : {ImgTalentStoneRarity, UnlockItemIcon})
-    SetPicture(icon, Constant::Pick(Constant::TalentStoneRarityIcon, std::clamp(hero->rare, 1, 3)));
+  SetPicture(ImgTalentStoneRarity,
+             Constant::Pick(Constant::TalentStoneRarityIcon, std::clamp(hero->rare, 1, 3)));
+  if (const auto* stone = Cfg_Item_JsonReader::GetConfig(stones))
+    SetPicture(UnlockItemIcon, stone->avatarIcon);
   const ItemModel::Item* held = Singleton<ItemModel>::Ref().GetItem(stones);
   HeldStoneNum->SetText(std::to_string(held ? held->num : 0));
   const int cost = Talents().GetLearningNextTalentConsumeNum(hero->id);

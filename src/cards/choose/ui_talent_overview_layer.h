@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "cards/choose/ui_collection_overview_layer.h"
 #include "foundation/extra.h"
 #include "foundation/recycle_asset.h"
@@ -46,11 +48,12 @@ class UITalentOverviewLayer : public UICollectionOverviewLayer {
   engine::Ref<engine::Text> TitleText, TextButtonSet, SkillDescriptionText, ConsumeTalentStoneNum,
       HeldStoneNum;
   engine::Ref<engine::Image> ImgTalentStoneRarity;
+  std::vector<engine::Ref<engine::Object>> TextUseds;  // on each seat: this one is in use
   engine::Ref<engine::Object> BtnForget, LearnEffect;  // the effect plays whenever it is shown
 
   DESCRIBE(UITalentOverviewLayer, UICollectionOverviewLayer,
            FIELDS(TitleText, TextButtonSet, SkillDescriptionText, ConsumeTalentStoneNum, HeldStoneNum,
-                  ImgTalentStoneRarity, BtnForget, LearnEffect),
+                  ImgTalentStoneRarity, TextUseds, BtnForget, LearnEffect),
            METHODS(OnLockClicked),
            EVENTS(OnConsumeItemNumChangedEvent, ConsumeItemNumChangedEvent, OnCollectionItemActivetedEvent,
                   kCollectableUnlocked, OnCollectionItemRelockedEvent, kTalentForgotten, ShowPrice,

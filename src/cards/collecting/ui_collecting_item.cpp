@@ -61,12 +61,11 @@ void UICollectingItem::ShowStatus() {
   Game::Show(NewObj, IsNew());
   if (DisabledMask)
     DisabledMask->SetActive(for_sale && type_ != CollectingType::Emoji && type_ != CollectingType::Tombstone);
-  if (AvatarInside) {
-    constexpr engine::Color kGray{1, 1, 70 / 255.0f, 1};
-    const bool is_his = item_.Status == CollectingStatus::Activated;
-    UITools::Gray(!is_his, Icon.Get());
-    Icon->color = is_his ? engine::Color::White : kGray;
-  }
+  const bool fades = type_ == CollectingType::AvatarFrame || type_ == CollectingType::Tombstone;
+  const bool faded = fades && item_.Status != CollectingStatus::Activated;
+  constexpr engine::Color kFaded{1, 1, 70 / 255.0f, 1};
+  UITools::Gray(faded, Icon.Get());
+  if (faded) Icon->color = kFaded;
   if (for_sale) {
     const bool first = item_.ConsumeID1 > 0;  // else only the second price is asked
     const auto* price = Cfg_Item_JsonReader::GetConfig(first ? item_.ConsumeID1 : item_.ConsumeID2);

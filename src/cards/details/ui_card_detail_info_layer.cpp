@@ -39,11 +39,7 @@ void UICardDetailInfoLayer::Refresh() {
 }
 
 void UICardDetailInfoLayer::OnRefreshCommentList(int cardId, CardCommentType searchType) {
-  if (searchType == CardCommentType::History) OnCommentsChanged(cardId);
-}
-
-void UICardDetailInfoLayer::OnCommentsChanged(int cardId) {
-  if (CommentCount && cardId == id_)
+  if (CommentCount && searchType == CardCommentType::History && cardId == id_)
     CommentCount->SetText(std::to_string(Singleton<CardCommentModel>::Ref().Total()));
 }
 

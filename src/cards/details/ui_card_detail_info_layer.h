@@ -45,7 +45,6 @@ class UICardDetailInfoLayer : public UIGeneralTabBarsLayer {
  private:
   void SendRedPointStatus(RedPosType redPosType) const;
   void OnRefreshCommentList(int cardId, CardCommentType searchType);
-  void OnCommentsChanged(int cardId);
   void OnSaveInstanceStateEvent(const std::string& key, int value);
   void ShowAnew();
 
@@ -59,9 +58,7 @@ class UICardDetailInfoLayer : public UIGeneralTabBarsLayer {
   DESCRIBE(UICardDetailInfoLayer, UIGeneralTabBarsLayer, OPTIONAL(Name, Icon, CommentCount),
            METHODS(OnSwitchCard),
            EVENTS(OnSaveInstanceStateEvent, SaveInstanceStateEvent, ShowAnew, kReconnected,
-                  OnRefreshCommentList, CardController::RefreshCommentListEvent, OnCommentsChanged,
-                  CardController::PostCommentSucceedEvent, OnCommentsChanged,
-                  CardController::RemoveCardComment))
+                  OnRefreshCommentList, CardController::RefreshCommentListEvent))
 };
 
 }  // namespace Game

@@ -21,15 +21,15 @@ Member* FindHero(TeamLineupModel::TeamLineup& lineup, const std::string& uid) {
   return member == lineup.teamLineupMembers.end() ? nullptr : &*member;
 }
 
-void Use(const std::string& heroUid, int talentID) {
+void Use(const BaseCard& hero, int talentID) {
   const TeamLineupModel::Lineup current = Singleton<TeamLineupModel>::Ref().GetCurTeamLineup();
   if (!current) return;
   // The answer brings it into the model: a refused talent leaves no trace.
   TeamLineupModel::TeamLineup changed = *current;
-  Member* member = FindHero(changed, heroUid);
-  if (!member) return;
-  engine::LogWarning("UpdateTeamLineupTalent hero:{}, {} --> {}", heroUid, member->talentID, talentID);
-  member->talentID = talentID;
+  if (Member* member = FindHero(changed, hero.uid)) {
+    engine::LogWarning("UpdateTeamLineupTalent heroID:{}, {} --> {}", hero.id, member->talentID, talentID);
+    member->talentID = talentID;
+  }
   Singleton<TeamLineupController>::Ref().OnReq1201(
       changed, [] { LayerManager::Close(LayerType::UI_Common_Hero_Talent_Layer); });
 }
@@ -41,7 +41,7 @@ void UITeamLineupTalent::ShowTalentDialog(const std::shared_ptr<BaseCard>& baseC
   if (!baseCard || !lineup) return;
   const Member* member = FindHero(*lineup, baseCard->uid);
   engine::LogWarning("ShowTalentDialog talentID {}", member ? member->talentID : 0);
-  const CollectingAction use = [uid = baseCard->uid](CollectingItemPtr item) { Use(uid, item->ID); };
+  const CollectingAction use = [baseCard](CollectingItemPtr item) { Use(*baseCard, item->ID); };
   const CollectingAction learn = [hero = baseCard->id](CollectingItemPtr item) {
     Singleton<CollectingController>::Ref().OnReq1620(item->ID, hero);
   };

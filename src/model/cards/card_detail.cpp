@@ -72,6 +72,7 @@ void FillEquip(CardDetail& face, const EquipCard& card, int lv) {
 
 void FillItem(CardDetail& face, const ItemCard& card) {
   face.ty = CardDetailType::ItemCard;
+  face.lv = card.lv;  // they have none
   face.name = card.cfg->itemName();
   face.cfgSkillDefine = Cfg_SkillDefine_JsonReader::GetConfig(card.cfg->para1);
   if (face.cfgSkillDefine) face.icon = face.cfgSkillDefine->image;
