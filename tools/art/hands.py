@@ -1,5 +1,6 @@
 """Arms of a bust, 240 x 300: the right one holds the prop, the left one says what the hero feels."""
 
+from gags import GLYPHS
 from paper import BRASS, INK, STEEL
 from paper import cut, dark, light, line, mix, place, polygon, sheet
 
@@ -67,6 +68,7 @@ def forearm(look, tone, hand, from_x, x, y, turn=0, scale=1.0):
 # The left hand: its drawing, where its arm comes from, its place and turn.
 GESTURES = {
     "none": None,
+    "carry": (fist, 26, 36, 226, -4),
     "fist": (fist, 22, 34, 214, -8),
     "cheer": (fist, 26, 30, 128, -10),
     "punch": (fist, 34, 50, 236, 8),
@@ -90,11 +92,15 @@ LIFTED = {"calm": (0, 0), "striking": (34, 6), "hurt": (-34, 10), "triumphant": 
 
 
 def gesture(look, tone):
-    made = GESTURES[MOVED[look.mood][look.temper] if look.mood in MOVED else look.gesture]
+    moved = MOVED[look.mood][look.temper] if look.mood in MOVED else "point"
+    made = GESTURES[look.gesture if look.mood == "calm" else moved]
     if not made:
         return ""
     hand, from_x, x, y, turn = made
-    return forearm(look, tone, hand, from_x, x, y, turn, 1.08)
+    arm = forearm(look, tone, hand, from_x, x, y, turn, 1.08)
+    if look.mood == "calm" and look.carries:
+        return place(GLYPHS[look.carries](light(look.colour, 0.5), BRASS), x + 2, y - 44, 0.46, -8) + arm
+    return arm
 
 
 def grip(look, tone, x, y):

@@ -89,6 +89,9 @@ class Look:
         if choices["hair"] in ("bob", "long", "bun", "braid") and dice.random() < 0.8:
             choices["beard"] = "none"
         dress = fixed.pop("dress", None)  # a costume's own colour instead of that of the class
+        self.carries = fixed.pop("carries", "")  # in his other hand, while he is calm
+        if self.carries:
+            fixed["gesture"] = "carry"
         for name, value in fixed.items():
             if name not in CHOICES or (name != "second" and value not in CHOICES[name]):
                 raise ValueError(f'a hero has no {name} "{value}"')
