@@ -6,7 +6,11 @@ from paper import cut, dark, light, line, mix, place, polygon, sheet
 
 
 def skin_of(look):
-    return (mix(STEEL, look.colour, 0.2), dark(STEEL, 0.3)) if look.garb == "plate" else (look.light_skin, look.dark_skin)
+    return (
+        (mix(STEEL, look.colour, 0.2), dark(STEEL, 0.3))
+        if look.garb == "plate"
+        else (look.light_skin, look.dark_skin)
+    )
 
 
 def fist(tone, shade):
@@ -56,7 +60,12 @@ def forearm(look, tone, hand, from_x, x, y, turn=0, scale=1.0):
     low = y + 12 * scale
     sleeve = polygon((x - wrist, low), (x + wrist, low), base[1], base[0])
     shade = polygon((x + 1, low), (x + wrist, low), base[1], (from_x + 4, 312))
-    cuff = polygon((x - wrist - 4, low - 2), (x + wrist + 4, low - 2), (x + wrist + 5, low + 11), (x - wrist - 5, low + 11))
+    cuff = polygon(
+        (x - wrist - 4, low - 2),
+        (x + wrist + 4, low - 2),
+        (x + wrist + 5, low + 11),
+        (x - wrist - 5, low + 11),
+    )
     return (
         cut(sleeve, tone)
         + sheet(shade, dark(tone, 0.24))

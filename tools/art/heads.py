@@ -43,11 +43,20 @@ def features(look, does):
     skins = (look.light_skin, look.dark_skin)
     lips = mix(look.dark_skin, "#a32a35", 0.6) if look.mouth == "full" else ""
     speaks = place(moods.mouth(does.mouth or look.mouth, look.dark_skin, lips), RIDGE - 3, 0)
-    hair = dark(look.hair_tone, 0.35) if look.hair != "bald" or look.beard != "none" else dark(look.dark_skin, 0.55)
+    hair = (
+        dark(look.hair_tone, 0.35)
+        if look.hair != "bald" or look.beard != "none"
+        else dark(look.dark_skin, 0.55)
+    )
     sees = moods.eyes(look, does, EYES, whites, skins)
     if look.mask == "half":
-        return beard(look, does) + speaks + hair_in_front(look) + half_mask(look) + sees + moods.brows(
-            does, EYES, dark(look.colour, 0.45), 0.8
+        return (
+            beard(look, does)
+            + speaks
+            + hair_in_front(look)
+            + half_mask(look)
+            + sees
+            + moods.brows(does, EYES, dark(look.colour, 0.45), 0.8)
         )
     bristles = beard(look, does)
     mouth_and_beard = speaks + bristles if look.beard == "moustache" else bristles + speaks
@@ -253,7 +262,12 @@ def owl_eye(mood, x, white):
     if mood == "hurt" and x < 0:
         return disc(x, -6, 25, lid) + line(f"M{x - 14},-16L{x + 12},-5L{x - 12},6", INK, 6)
     iris, pupil = (18, 5) if mood in ("wow", "hurt") else (14, 8)
-    return disc(x, -6, 25, white) + disc(x, -6, iris, "#f0a636") + disc(x, -6, pupil, INK) + disc(x - 3, -9, 2.4, PAPER)
+    return (
+        disc(x, -6, 25, white)
+        + disc(x, -6, iris, "#f0a636")
+        + disc(x, -6, pupil, INK)
+        + disc(x - 3, -9, 2.4, PAPER)
+    )
 
 
 def owl(look):
@@ -279,7 +293,10 @@ def fox(look):
     mood = look.mood
     ear = place(
         cut("M-24,34L-18,-54L24,30Z", "#d2662f") + sheet("M-13,14L-13,-34L10,12Z", INK),
-        -36, -54, 1, {"striking": -26, "hurt": -62, "triumphant": 6}.get(mood, 0),
+        -36,
+        -54,
+        1,
+        {"striking": -26, "hurt": -62, "triumphant": 6}.get(mood, 0),
     )
     other = place(ear, scale_x=-1)
     eyes = {
@@ -300,7 +317,11 @@ def fox(look):
         + fold("M0,-42L-9,-22L0,-4Z", "#f0a24e", 0)
     )
     if mood == "triumphant":
-        return art + line("M-39,-2Q-26,-20 -13,0M39,-2Q26,-20 13,0", INK, 5) + line("M-26,30L-17,40M26,30L17,40", INK, 3)
+        return (
+            art
+            + line("M-39,-2Q-26,-20 -13,0M39,-2Q26,-20 13,0", INK, 5)
+            + line("M-26,30L-17,40M26,30L17,40", INK, 3)
+        )
     if mood == "hurt":
         return (
             art
@@ -310,7 +331,12 @@ def fox(look):
         )
     shape = eyes.get(mood, eyes["calm"])
     size = 3.6 if mood == "striking" else 2.8
-    art += sheet(shape, INK) + sheet(mirror(shape), INK) + disc(-23, -4, size, "#ffd36b") + disc(23, -4, size, "#ffd36b")
+    art += (
+        sheet(shape, INK)
+        + sheet(mirror(shape), INK)
+        + disc(-23, -4, size, "#ffd36b")
+        + disc(23, -4, size, "#ffd36b")
+    )
     if mood == "striking":
         art += fold("M0,-6L-12,-8L-46,-26L-46,-34L-10,-22L0,-16Z", "#8f3d1c", 0)
         art += line("M-20,14L-9,20M20,14L9,20M-16,22L-8,26M16,22L8,26", dark(PAPER, 0.35), 2.6)
@@ -337,7 +363,11 @@ def ram(look):
         + place(facet_star(11, light(look.colour, 0.2), 0.4, 4), 0, -38)
     )
     if mood == "triumphant":
-        return art + line("M-27,-4Q-18,-19 -9,-3M27,-4Q18,-19 9,-3", INK, 4.6) + line("M-12,52L-17,46M12,52L17,46", INK, 3)
+        return (
+            art
+            + line("M-27,-4Q-18,-19 -9,-3M27,-4Q18,-19 9,-3", INK, 4.6)
+            + line("M-12,52L-17,46M12,52L17,46", INK, 3)
+        )
     if mood == "hurt":
         return (
             art
@@ -444,9 +474,18 @@ def headgear(look):
         for i in range(13):  # ivy round the brow, then its flowers
             x = -54 + 9 * i
             leaf = fold("M0,-15C-13,-6 -10,8 0,13Z", light(look.cloth, 0.12 * (i % 3)), 0.25)
-            art += place(leaf, x, -40 - 0.011 * (54 - abs(x)) ** 2 + (6 if i % 2 else -5), 1.15, x * 0.9 + (24 if i % 2 else -20))
+            art += place(
+                leaf,
+                x,
+                -40 - 0.011 * (54 - abs(x)) ** 2 + (6 if i % 2 else -5),
+                1.15,
+                x * 0.9 + (24 if i % 2 else -20),
+            )
         for x, y, size in ((-34, -46, 1), (-8, -66, 1.2), (24, -60, 0.9)):
-            petals = "".join(place(sheet("M0,0C-7,-5 -6,-14 0,-15C6,-14 7,-5 0,0Z", "#fff3da"), turn=72 * k) for k in range(5))
+            petals = "".join(
+                place(sheet("M0,0C-7,-5 -6,-14 0,-15C6,-14 7,-5 0,0Z", "#fff3da"), turn=72 * k)
+                for k in range(5)
+            )
             art += place(disc(2, 3, 12, INK, 0.25) + petals + disc(0, 0, 4.5, "#f2b449"), x, y, size)
         return art
     return ""

@@ -160,15 +160,27 @@ class Pose:
 
 POSES = {
     "Idle": Pose(),
-    "Hit": Pose(lean=-11, elbow=(46, -118), hand=(62, -98), turn=34, mood="hurt", other=(-52, -122, -66, -96)),
-    "Atk": Pose(lean=9, elbow=(50, -128), hand=(72, -122), turn=42, mood="striking", other=(-54, -122, -52, -94)),
+    "Hit": Pose(
+        lean=-11, elbow=(46, -118), hand=(62, -98), turn=34, mood="hurt", other=(-52, -122, -66, -96)
+    ),
+    "Atk": Pose(
+        lean=9, elbow=(50, -128), hand=(72, -122), turn=42, mood="striking", other=(-54, -122, -52, -94)
+    ),
     "Cast": Pose(
-        lean=-3, elbow=(48, -150), hand=(58, -172), turn=-4, mood="striking", spark=True, other=(-54, -128, -70, -146)
+        lean=-3,
+        elbow=(48, -150),
+        hand=(58, -172),
+        turn=-4,
+        mood="striking",
+        spark=True,
+        other=(-54, -128, -70, -146),
     ),
 }
 # After a battle.
 BOWS = {
-    "triumphant": Pose(lean=-2, elbow=(50, -148), hand=(58, -160), turn=-4, mood="triumphant", other=(-54, -148, -62, -182)),
+    "triumphant": Pose(
+        lean=-2, elbow=(50, -148), hand=(58, -160), turn=-4, mood="triumphant", other=(-54, -148, -62, -182)
+    ),
     "hurt": Pose(lean=3, elbow=(44, -112), hand=(50, -96), turn=3, mood="hurt", other=(-48, -116, -14, -118)),
 }
 
@@ -176,7 +188,9 @@ BOWS = {
 def figure(look, pose=POSES["Idle"]):
     """Faces right; the middle of its stand is at 0, 0, the top of most heads near y = -260."""
     if pose.mood != "calm":
-        look = look.feeling("triumphant" if pose.spark and look.kind == "assist" else pose.mood)  # who helps is glad
+        look = look.feeling(
+            "triumphant" if pose.spark and look.kind == "assist" else pose.mood
+        )  # who helps is glad
     stand = fold("M0,-2L-54,-2L-62,8L0,12Z", mix(look.colour, WOOD, 0.35), 0.3)
     stand += fold("M0,-2L-54,-2L-57,2L0,5Z", light(look.colour, 0.3), 0)
     behind, neck, front = head(look)

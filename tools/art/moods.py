@@ -53,7 +53,9 @@ MOODY = {
         "sweet": Face((7, 5), (-9, -23, 1), "wobble", (-1, 3), -11, 6, "tear blush"),
         "proud": Face([(5, 4), "shut"], (-11, -21, 1), "wobble", (-4, 1), 11, 4, "sweat plaster"),
         "quiet": Face((4.5, 5), (-9, -22, 2), "gasp", (0, 3), 12, 6, "tear"),
-        "sly": Face(["wince", (10, 6)], [(-11, -11, 0), (-15, -25, 3)], "wobble", (0, 0), 11, 3, "sweat plaster"),
+        "sly": Face(
+            ["wince", (10, 6)], [(-11, -11, 0), (-15, -25, 3)], "wobble", (0, 0), 11, 3, "sweat plaster"
+        ),
         "gruff": Face("shut", (-9, -18, 0), "grit", (0, 0), -10, 7, "plaster"),
     },
     "triumphant": {
@@ -91,7 +93,16 @@ def between(x, edge):
 
 def round_in(x, y, radius, upper, lower):
     """A disc as far as the lids let it be seen."""
-    ring = [(1, 0), (0.92, 0.38), (0.71, 0.71), (0.38, 0.92), (0, 1), (-0.38, 0.92), (-0.71, 0.71), (-0.92, 0.38)]
+    ring = [
+        (1, 0),
+        (0.92, 0.38),
+        (0.71, 0.71),
+        (0.38, 0.92),
+        (0, 1),
+        (-0.38, 0.92),
+        (-0.71, 0.71),
+        (-0.92, 0.38),
+    ]
     ring += [(-a, -b) for a, b in ring]
     points = []
     for a, b in ring:
@@ -195,8 +206,15 @@ def mouth(shape, skin, lip=""):
             if shape == "grit"
             else "M-13,36.5C-4,40.5 10,39 18,31C17,38 10,43.5 1,44C-7,44 -12,41 -13,36.5Z"
         )
-        gaps = "M-7,33L-7,42M0,32.5L0,41M7,33L7,42" if shape == "grit" else "M-6,39L-5,43M2,39L3,44M10,36L11,41"
-        return (line(path, lip, 4) if lip else "") + sheet(path, GUM) + sheet(inner, PAPER) + line(gaps, "#a58f7c", 1.6)
+        gaps = (
+            "M-7,33L-7,42M0,32.5L0,41M7,33L7,42" if shape == "grit" else "M-6,39L-5,43M2,39L3,44M10,36L11,41"
+        )
+        return (
+            (line(path, lip, 4) if lip else "")
+            + sheet(path, GUM)
+            + sheet(inner, PAPER)
+            + line(gaps, "#a58f7c", 1.6)
+        )
     if shape == "wobble":
         return line("M-14,42Q-8,33 -1,38Q6,43 14,35", lip or ink, 4.2) + line("M-5,47L6,46", ink, 2, 0.5)
     if shape == "beam":
