@@ -260,5 +260,5 @@ def tile_frame(colour, marks=0, line=None):
 
 
 def cost_gem(kind="mana"):
-    rim, tone = {"mana": ("#2f62b5", MANA), "anger": ("#a8431c", "#f0872f")}[kind]
+    rim, tone = {"mana": ("#2f62b5", MANA), "anger": ("#a8431c", "#f0872f"), "dear": ("#7d1420", "#c4262c")}[kind]
     return fold("M0,-34L-25,-13L-20,20L0,34Z", rim, 0.45) + fold("M0,-27L-19,-10L-15,16L0,27Z", tone, 0)

@@ -47,7 +47,7 @@ void AddTeam(Protocol::response1111& start, const std::string& id, const std::st
   Protocol::BTeam& team = *start.add_teams();
   team.set_teamid(id);
   team.set_nickname(name);
-  team.set_mananow(4);
+  team.set_mananow(2);
   team.set_manamax(6);
   team.set_cardnum(11);
   team.set_playerlv(4);

@@ -21,7 +21,7 @@ struct HandRow {
   engine::Vec3 turn;
 };
 constexpr HandRow kMineRow{0.65f, 40, {0, 20}, engine::Vec3(0)};
-constexpr HandRow kOffered{1.06f, 55.6f, {0, 30}, engine::Vec3(0)};  // large enough to read and compare
+constexpr HandRow kOffered{1, 58, {0, 22}, engine::Vec3(0)};  // large enough to read and compare
 constexpr HandRow kOthers{0.4f, 10, {300, -280}, {0, 180, 180}};
 
 const HandRow& RowOf(PVP::TeamType side, const PVP::Cards& cards) {

@@ -24,6 +24,7 @@
 #include "foundation/text_format.h"
 #include "tasks/tutorial_controller.h"
 #include "ui/dialogs/battle_card_tip_item.h"
+#include "ui/parts/picture.h"
 #include "ui/parts/ui_sounds.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/parts/ux_share_manager.h"
@@ -123,8 +124,9 @@ void PvpCardView::OnReset() {
   root.SetLocalEuler(engine::Vec3(0));
   root.SetLocalScale(0);
   RootImg->Object().SetSizeDelta({0, 0});
+  Shade->SetActive(false);
   IsAnimDrag = mIsZoom_ = mIsLockEvent_ = ignoreSystemEvent_ = isTimeOutReset_ = sticksOut_ = needsNameTag_ =
-      hops_ = false;
+      hops_ = isUseless_ = false;
   mLocalPosition_ = mEulerAngles_ = engine::Vec3(0);
 }
 
@@ -149,6 +151,16 @@ void PvpCardView::CardPowerFull() {
   if (!Battle().CheckTurnMe()) return;
   card_->CanAcion = CanBePlayed();
   ShowLightEffect(card_->CanAcion);
+  ShowUseless(!card_->CanAcion && card_->CurChooseCardFlag == PVP::ChooseCardFlag::None);
+}
+
+/// It lies in the shade until it is lifted, and a price that is too high is red.
+void PvpCardView::ShowUseless(bool useless) {
+  isUseless_ = useless;
+  Shade->SetActive(useless && !mIsZoom_);
+  if (!HasPrice()) return;
+  const bool too_dear = useless && Battle().GetPower() < card_->Power;
+  SetPicture(PanelPower->GetBelow<engine::Image>(), too_dear ? "card.cost.dear" : "card.cost");
 }
 
 bool PvpCardView::CanBePlayed() const {
@@ -170,6 +182,7 @@ void PvpCardView::CardPowerHide() {
   if (!inHand_) return;
   mIsLockEvent_ = false;
   ShowLightEffect(false);
+  ShowUseless(false);
 }
 
 bool PvpCardView::HasPrice() const {

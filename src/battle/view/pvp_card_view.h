@@ -106,6 +106,7 @@ class PvpCardView : public PvpBaseCardView {
   float SeenOfCard(engine::Vec2 place, float turn, float left, float width) const;
   void PlaceName();
   void ShowNameTag(bool show);
+  void ShowUseless(bool useless);
   void StickOut();
   void DrawIn();
   void PutDown();
@@ -121,6 +122,7 @@ class PvpCardView : public PvpBaseCardView {
   engine::Ref<engine::Object> UiImgDisCard;  // marked for exchange
   engine::Ref<engine::Object> NameTag;  // in the fan its neighbour and the screen's edge hide the face's name
   engine::Ref<engine::Text> NameTagText;
+  engine::Ref<engine::Object> Shade;  // over one that cannot be played
   engine::Ref<engine::Object>
       Gap;  // where it is missing while it is lifted: this place still feels the pointer
   engine::Ref<engine::Animator> AnimCardPrompts;
@@ -136,6 +138,7 @@ class PvpCardView : public PvpBaseCardView {
   bool ignoreSystemEvent_ = false;
   bool isTimeOutReset_ = false;
   bool sticksOut_ = false;  // new, and not yet touched
+  bool isUseless_ = false;  // for now
   bool needsNameTag_ = false;
   float nameWidth_ = 0, nameSeen_ = 0;  // of the face's strip that the next card and the screen's edge leave
   bool hops_ = false;                   // to show that it can be played
@@ -152,7 +155,7 @@ class PvpCardView : public PvpBaseCardView {
   engine::Vec2 mLastMousePos_{0};  // on the screen
 
   DESCRIBE(PvpCardView, PvpBaseCardView,
-           FIELDS(Picture, PanelTipLeft, PanelTipRight, UiImgDisCard, NameTag, NameTagText, Gap,
+           FIELDS(Picture, PanelTipLeft, PanelTipRight, UiImgDisCard, NameTag, NameTagText, Shade, Gap,
                   AnimCardPrompts, FxCardPrompts, TextCardPrompts, TutorialManaTips, TutorialUseCardTips,
                   maxDragAngle_, dragAngleTime_, easeDragAngleTime_, cardDragTime_, easeCardDragTime_),
            EVENTS(CardPowerFull, PVP::CardEvent::CardPowerFull, CardPowerHide, PVP::CardEvent::CardPowerHide,

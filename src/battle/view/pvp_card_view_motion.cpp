@@ -122,11 +122,11 @@ void PvpCardView::LieInFan(float step, bool on_top, engine::Vec2 place, float tu
 /// The sheet covers all of the card's foot, while the name keeps aside, and in sight; the face above stays
 /// free.
 void PvpCardView::PlaceName() {
-  constexpr float kEdge = 7, kSmallest = 22;
+  constexpr float kEdge = 5;
   constexpr float kTop = 224, kEnd = 322, kOverName = 3, kUnderName = 6;
   const float width = nameWidth_, whole = RootTransform->Size().x - 2 * kFaceFrame;
-  const float one_line = NameTagText->PreferredWidth() * kSmallest / NameTagText->font_size;
-  const float lines = one_line <= width - 2 * kEdge ? 38 : 58;
+  // All names are of one size: the tag of an outer card, which lies lower, begins higher.
+  const float lines = NameTagText->PreferredWidth() <= width - 2 * kEdge ? 46 : 74;
   const float seen = std::min(nameSeen_ + (sticksOut_ ? kStickOut : 0), kEnd);
   const float top = std::min(kTop, seen - lines), height = kEnd - top, hidden = kEnd - seen;
   NameTag->SetAnchoredPosition({kFaceFrame, -top});
@@ -183,6 +183,7 @@ void PvpCardView::Zoom(Once) {
   const engine::Vec2 above = CardTransform->AnchoredPosition() + engine::Vec2(0, 10);
   engine::MoveAnchoredTo(*CardTransform, above, 1.85f).SetId(Id("Zoom_"));
   ShowNameTag(false);
+  Shade->SetActive(false);
   Gap->SetActive(true);
   mIsLockEvent_ = false;
   ShowHeroReadyAnim(true);
@@ -285,6 +286,7 @@ void PvpCardView::ResetVal() {
   Gap->SetActive(false);
   if (!sticksOut_) RootImg->Object().SetSizeDelta({0, 0});
   ShowNameTag(true);
+  Shade->SetActive(isUseless_);
   HideShowKeyWordTip();
   HideTutorialTips();
   ShowHeroReadyAnim(false);

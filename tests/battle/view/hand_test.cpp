@@ -263,6 +263,7 @@ TEST_F(Hand, GlowsWhereACardCanBePlayed) {
     View(0).CardPowerFull();
     EXPECT_EQ(card->CanAcion, row.glows) << row.why;
     EXPECT_EQ(View(0).HasOutline(), row.glows) << row.why;
+    EXPECT_NE(View(0).Object().FindBelow("Shade")->Active(), row.glows) << row.why;
   }
   battle.SetTurnMe(false);
   card->Buffs.clear();
