@@ -39,8 +39,7 @@ TEST(Components, AreAttachedOrWait) {
       "CameraPlatformAdapt CollisionListener ImageRect ImageRectColor LineRenderer MeshRenderSortingOrder",
       "RenderTextureShower TrailEx UIEventHandler UIParticleSystemEvent VfxStretchedBillboardFlip",
       // another stage than the theatre
-      "BaseLoadingUI BattleLoadingScene BattleRoleTempModel GameActorPos PVPDescTipLayer PVPSceneLayout "
-      "UIBattleTips",
+      "BaseLoadingUI BattleLoadingScene BattleRoleTempModel GameActorPos PVPDescTipLayer PVPSceneLayout",
       // a language with pictures or letters of its own
       "AutoChangeTextFontByLang ChangeTextFont LanguageImageTools LanguageSkinnedMeshRendererlTools",
       "LanguageTextProTool NonBreakingSpaceTextComponent",
