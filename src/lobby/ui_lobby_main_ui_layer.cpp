@@ -357,7 +357,7 @@ void UILobbyMainUILayer::LoadPortrait(int heroId) {
   const auto& last = Battle().battleResult;
   const std::string calm = hero->cfg->GetPeakPortrait(hero->activeSkinID);
   Portrait->sprite = UITools::LoadObject<engine::Sprite>(
-      last.HasResult && last.IsWin ? InMood(calm, Mood::Triumphant) : calm);
+      last.HasResult && last.IsWin && !Battle().IsSpectator() ? InMood(calm, Mood::Triumphant) : calm);
   HeroName->SetText(hero->cfg->hero_name());
 }
 
