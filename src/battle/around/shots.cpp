@@ -49,7 +49,7 @@ void Result(bool won) {
 const ShotOf kMatching("UI_Lobby_Match_Prefab",
                        [] { NewArenaController::ShowPVPMatchLayer(PVP::BattleType::Standard); });
 /// After a standard battle: my fourth point of this season, or one lost.
-void Ranked(PVP::Screen screen) {
+void Ranked(PVP::Screen screen, int before = 9) {
   BeginSampleBattle();
   PvpSceneModel& battle = Battle();
   battle.battleType = PVP::BattleType::Standard;
@@ -87,7 +87,7 @@ void Ranked(PVP::Screen screen) {
       battle.Falls.push_back(
           {.cellid = role->CellId, .round = 3 + role->Pos % 4, .skill = 10021, .blow = 34});
     }
-  battle.SetBattleResult(true, false, battle.battleType);
+  battle.SetBattleResult(before < 11, false, battle.battleType);
   battle.SetBattleGameResult(result, {{battle.GetMyTeam()->Roles[3]->Id, 2}});  // a hard one
   Protocol::Ranking season;
   season.set_rank(3);
@@ -95,12 +95,13 @@ void Ranked(PVP::Screen screen) {
   season.set_maxscore(11);
   NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
   arena.ParseStandard(season);
-  arena.SaveLastStandardScore(9);
+  arena.SaveLastStandardScore(before);
   arena.SaveLables({0, 3});
   PVP::Stage::Screens().Show(screen, {{PVP::ScreenStage::kBattleType.key, battle.battleType}});
 }
 
 const ShotOf kRank("UI_Battle_Result_Rank_Prefab", [] { Ranked(PVP::Screen::ResultRank); }, 3);
+const ShotOf kRankLost("result.rank.lost", [] { Ranked(PVP::Screen::ResultRank, 12); }, 3);
 const ShotOf kDetails("UI_Battle_ResultInfoLayer_Prefab", [] { Ranked(PVP::Screen::ResultInfo); }, 3);
 const ShotOf kApplauded(
     "result.applause",

@@ -1,5 +1,7 @@
 #include "battle/around/ui_battle_result_rank_layer.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
@@ -93,6 +95,7 @@ void UIBattleResultRankLayer::OnEnter(const IntentPtr& intent) {
   isMaxRank_ = curRankData_.needPoint == 0;
   ShowRank(lastRankData_);
   ShowHero();
+  ShowChange();
   SetChangeRankInfo(RankOf(lastRankData_) != RankOf(curRankData_),
                     curRankData_.currPoint - lastRankData_.currPoint);
   ShowLables();
@@ -137,6 +140,17 @@ void UIBattleResultRankLayer::ShowHero() {
   if (!hero || !hero->Cfg) return SetPicture(Hero, "");
   SetPicture(Hero, InMood(FigureOf(hero->Cfg->GetPeakPortrait(hero->Skin())),
                           Battle().battleResult.IsWin ? Mood::Triumphant : Mood::Hurt));
+}
+
+/// A star won is celebrated in the sun; when one is lost the moon shines.
+void UIBattleResultRankLayer::ShowChange() {
+  const int change = score_ - lastScore_;
+  Change->SetActive(change != 0 && !isMaxRank_);  // up there the points have this place
+  TextChange->SetText(fmt::format("{:+}", change));
+  if (change >= 0) return;
+  SetPicture(Sun, "scene.moon");
+  SetPicture(Ribbon, "ribbon.moon");
+  SetPicture(ChangeStar, "icon.star.off");
 }
 
 void UIBattleResultRankLayer::ShowLables() {
