@@ -102,9 +102,9 @@ PVP::CardPtr BestCard(SkillType kind = {}) {
   return best;
 }
 TutorialController::Params AtCard(const PVP::CardPtr& card) {
-  constexpr float kRadius = 98;
+  constexpr float kRadius = 116;  // all of it, with its name
   if (!card) return {};
-  return {.lights = {{card->CardView->CardTransform, kRadius, {0.5f, 0.7f}}},
+  return {.lights = {{card->CardView->CardTransform, kRadius, {0.5f, 0.55f}}},
           .glove = TutorialController::Glove::Pulls,
           .name = card->Name};
 }
