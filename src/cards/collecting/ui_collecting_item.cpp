@@ -60,7 +60,9 @@ void UICollectingItem::ShowStatus() {
   Game::Show(PriceObj, for_sale);
   Game::Show(NewObj, IsNew());
   if (DisabledMask)
-    DisabledMask->SetActive(for_sale && type_ != CollectingType::Emoji && type_ != CollectingType::Tombstone);
+    DisabledMask->SetActive(
+        (for_sale && type_ != CollectingType::Emoji && type_ != CollectingType::Tombstone) ||
+        (locked && type_ == CollectingType::CardBack));
   const bool fades = type_ == CollectingType::AvatarFrame || type_ == CollectingType::Tombstone;
   const bool faded = fades && item_.Status != CollectingStatus::Activated;
   constexpr engine::Color kFaded{1, 1, 70 / 255.0f, 1};

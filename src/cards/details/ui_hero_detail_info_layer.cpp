@@ -48,6 +48,13 @@ const ShotOf kRanks("hero.ranks", [] {
   Show(1003, UIHeroDetailInfoLayer::RankList);
   ShowSampleRanks(Protocol::HERO_RANK);
 });
+const ShotOf kCard("hero.card", [] {
+  Show(1003);
+  LayerManager::GetLayer<UIHeroDetailInfoLayer>(LayerType::UI_Lobby_Hero_DetailInfo)
+      ->Object()
+      .GetBelow<UICardViewer>()
+      ->OnItemClicked();
+});
 const ShotOf kStranger("hero.stranger", [] { Show(1015); });
 
 }  // namespace

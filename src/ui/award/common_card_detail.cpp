@@ -147,8 +147,12 @@ void CommonCardDetail::ResetFlip() {
 
 // ---- The words on the card, explained beside it ----
 
+engine::Object* CommonCardDetail::TipPlace() const {
+  return (PanelTipLeft && Object().LocalPosition().x > 0 ? PanelTipLeft : PanelTipRight).Get();
+}
+
 void CommonCardDetail::FillKeyWordTip() {
-  if (!PanelTipRight) return;
+  if (!TipPlace()) return;
   if (!keyWordTip_)
     keyWordTip_ = UITools::LoadPrefab(LoadConfigMgr::GetResourceCode(Constant::UICardTipPrefab));
   if (!keyWordTip_) return;
@@ -162,8 +166,7 @@ void CommonCardDetail::DelayShowKeyWordTip(float delay) {
   if (!keyWordTip_ || !cardDetail_ || cardDetail_->ty == CardDetailType::HeroCard) return;
   Invoke("ShowKeyWordTip", delay, 0, [this] {
     if (!keyWordTip_) return;
-    const bool left = PanelTipLeft && Object().LocalPosition().x > 0;
-    keyWordTip_->SetParent((left ? PanelTipLeft : PanelTipRight).Get());
+    keyWordTip_->SetParent(TipPlace());
     keyWordTip_->ResetLocal();
     keyWordTip_->SetActive(true);
     for (BattleCardTipItem* tip : BattleCardTipItem::AllBelow(keyWordTip_)) tip->Refresh();

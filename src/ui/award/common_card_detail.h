@@ -36,6 +36,10 @@ class CommonCardDetail : public RecycleAsset {
   /// What comes before the words.
   virtual void AddFirstTip(engine::Object& place) {}
   virtual bool ShowsHeroMana() const { return true; }
+  /// On the side that has room; none: this card explains nothing.
+  virtual engine::Object* TipPlace() const;
+
+  engine::Ref<engine::Object> PanelTipLeft, PanelTipRight;
 
  private:
   void ShowFrame(const std::string& path);
@@ -56,7 +60,7 @@ class CommonCardDetail : public RecycleAsset {
   engine::Ref<engine::Image> ImgBg, ImgIcon, ImgIconBig, ImgType;  // frame, square picture, portrait, class
   engine::Ref<engine::Object> TranMp, TranHp, TranAtk, TranLv;
   engine::Ref<engine::Object> Plate;  // name and numbers: higher on cards that also have a text
-  engine::Ref<engine::Object> PanelTipLeft, PanelTipRight, StarObj, TalentObj;
+  engine::Ref<engine::Object> StarObj, TalentObj;
   engine::Ref<engine::Text> TxtStar, TextTalentName;
   engine::Ref<engine::Image> TalentIcon;  // of the talent that has changed this card
 
