@@ -128,6 +128,10 @@ TEST_F(CardDraws, TheFirstWinOfADayLeadsToANewHero) {
   ASSERT_TRUE(Until([&] { return badge() == RedPointType::GreenImgAndFreeFont; }));
   Open(0);
   ASSERT_TRUE(Singleton<ShopModel>::Ref().GetDrawItemAtIndex(0)->ID == kFirstWin) << "it comes first";
+  LayerManager::CloseLayer();
+  Step(30);
+  EXPECT_EQ(badge(), RedPointType::GreenImgAndFreeFont) << "looking at it is not drawing";
+  Open(0);
   const int heroes = Owned();
   Tap("FreeObj");
   ASSERT_TRUE(Until([&] { return Reveal() != nullptr; }));

@@ -61,6 +61,8 @@ void UILobbyDrawCardsLayer::OnResume() {
 void UILobbyDrawCardsLayer::OnExit() {
   TitledLayer::OnExit();
   StopFlip();
+  if (Singleton<ShopModel>::Ref().Exists(ShopModel::DAILY_FIRST_WIN_DRAW_ID))
+    _redPointList.erase(ShopModel::DAILY_FIRST_WIN_DRAW_ID);  // marked until it has been drawn
   RedPointController::OnSyncStateRedPosProto(RedPosType::DrawCardShop,
                                              std::vector(_redPointList.begin(), _redPointList.end()));
 }
