@@ -35,8 +35,8 @@ void Newcomer::GoOn(std::string_view until, const std::function<bool()>& is_ther
       until,
       [&] {
         if (is_there()) return true;
-        for (const char* way : {"BowBtn", "LeaveBtn", "ClickeToContinue", "ConfirmButton", "Options",
-                                "NextEffect", "JumpButton", "StartButton", "ContinueButton"})
+        for (const char* way : {"BowBtn", "LeaveBtn", "ClickeToContinue", "ConfirmButton", "RandomButton",
+                                "Options", "NextEffect", "JumpButton", "StartButton", "ContinueButton"})
           if (const engine::Object* button = Visitor::Find(way)) {
             sight_(std::string("way_") + way);
             visitor_.TapAt(Visitor::PlaceOf(*button));

@@ -266,11 +266,11 @@ bool TutorialController::IsTutorialDisabled() {
 }
 
 void TutorialController::Teach(TutorialType type, std::function<bool()> show) {
-  constexpr float kUntilCardsArrive = 1, kBetween = 0.25f;
+  constexpr float kBetween = 0.25f;
   PvpScene* scene = PvpScene::Instance();
   if (!scene) return;
   lesson_ = {type, std::move(show)};
-  scene->Invoke(kLesson, kUntilCardsArrive, kBetween, [this, scene] {
+  scene->Invoke(kLesson, 0, kBetween, [this, scene] {
     if (lesson_ && (_cardAction || IsTutorialDisabled() || Now() < lesson_->from)) return;
     // The card under a resting mouse would cover what the owl means.
     if (lesson_) MessageCenter::DispatchMessage(PVP::CardEvent::ExitCard);

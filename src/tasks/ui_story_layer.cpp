@@ -6,8 +6,6 @@
 #include "config/load_config_mgr.h"
 #include "config/word_tables.h"
 #include "engine/motion/tween.h"
-#include "engine/services/settings.h"
-#include "foundation/app_info.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/fmod_component.h"
 #include "foundation/language_mgr.h"
@@ -15,7 +13,6 @@
 #include "foundation/utility.h"
 #include "lobby/player_controller.h"
 #include "model/player/player_model.h"
-#include "publisher/sdk_manager.h"
 #include "tasks/tutorial_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
@@ -156,9 +153,6 @@ void UIStoryLayer::Close() {
 void UITutorialChangeNameLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   callback_ = intent->Extras().Get(kCallback);
-  // Who has typed a name to sign in most likely wants it on the poster.
-  const std::string typed = SysPlatform::IsUsingSDK() ? "" : engine::Settings::GetText("UserName");
-  NameInputField->SetText(typed.empty() ? Singleton<PlayerModel>::Ref().AccountInfo.nickname : typed);
   NameInputField->OnChange.Set(this, [this](const std::string&) { OnInputFieldEndEdit(); });
   OnInputFieldEndEdit();
 }

@@ -113,6 +113,9 @@ TEST_F(FirstEvening, LeadsThroughFourActsIntoTheLobbyAlsoOverLostConnections) {
   newcomer.GoOn("his company",
                 [] { return Visitor::Find(LayerType::UI_TutorialLevel_Reward_Prefab.Name()); });
   CutConnection();
+  newcomer.GoOn("his poster", [] { return Visitor::Find("NameInputField") != nullptr; });
+  EXPECT_FALSE(Visitor::Find("ConfirmButton")) << "nobody stands on it yet";
+  visitor->Type("NameInputField", "Maren");
   newcomer.GoOn("the lobby", [] { return Visitor::Find("StartBtn") != nullptr; });
   ASSERT_FALSE(visitor->Lost());
   EXPECT_EQ(Singleton<PlayerModel>::Ref().AccountInfo.nickname, "Maren");
