@@ -193,7 +193,7 @@ void BuySlot(Change& change, const request1742& request) {
   reply.set_shopid(request.shopid());
   *reply.mutable_cost() = *cost;
   *reply.mutable_cards() = haul->box ? haul->opened : haul->shown;
-  reply.set_itemid(request.itemid());
+  reply.set_itemid(haul->box);
   reply.set_buytimes(slot->buytimes());
   change.MustHear(haul->awards);
   change.Reply(reply);

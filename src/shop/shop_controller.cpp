@@ -240,7 +240,7 @@ void HearPurchase(const Protocol::response1742& reply) {
     if (kind == ItemType::MiniDrawBox)
       AwardController::ShowSingleDrawCardLayer(reply.cards(), {}, true, ended);
     else if (kind == ItemType::TargetedCard)
-      Singleton<AwardController>::Ref().ShowMergeAward(goods->ItemId, reply.cards(), true, ended);
+      Singleton<AwardController>::Ref().ShowMergeAward(reply.itemid(), reply.cards(), true, ended);
     else
       Award(reply.cards()).Present(ended);
   }

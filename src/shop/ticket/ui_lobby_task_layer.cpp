@@ -52,7 +52,6 @@ void UILobbyTaskLayer::ForgetNew() const {
 void UILobbyTaskLayer::OnClickTaskType(engine::Toggle* toggle) {
   const auto* data = toggle && toggle->IsOn() ? toggle->Get<GameObjectData>() : nullptr;
   if (!data) return;
-  isInit = true;
   _curTaskType = static_cast<ActiveType>(data->IntValue);
   Refresh();
   ForgetNew();
@@ -67,7 +66,7 @@ void UILobbyTaskLayer::Refresh() {
   engine::FillList<ActiveTaskItem>(
       *TaskList, tasks == kinds.end() ? std::vector<ActiveTaskModel::WarOrderTask>() : tasks->second,
       [](ActiveTaskItem& row, const ActiveTaskModel::WarOrderTask& task) { row.OnInit(task); }, kRow);
-  if (std::exchange(isInit, false)) TaskList->ScrollToStart();
+  TaskList->ScrollToStart();
 }
 
 void UILobbyTaskLayer::ShowTimeLeft(int64_t next) {

@@ -39,7 +39,6 @@ class UILobbyTaskLayer : public BaseDialogLayer {
   std::vector<engine::Ref<engine::Object>> RedPointTrans;
 
   ActiveType _curTaskType = ActiveType::Day;
-  bool isInit = true;  // another list: it begins at its start
 
   DESCRIBE(UILobbyTaskLayer, BaseDialogLayer, FIELDS(TaskList, TextTime, EmptyObj, Tabs, RedPointTrans),
            METHODS(OnClickTaskType, OnClickClose),

@@ -1,5 +1,6 @@
 // How the activities are shown for their pictures.
 
+#include "config/guide_tables.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
@@ -29,6 +30,15 @@ void ShowActivities(int tab, int days = 18, bool taken = false) {
   stamps.set_section(Protocol::FRIST_SECTION);
   model.ParseSignActivity(1, &stamps);
 
+  constexpr int kFestival = 5;
+  for (const auto& [id, event] : Cfg_EventConfig_JsonReader::DataInFile())
+    if (event.eventType == kFestival) {
+      stamps.set_signid(9);
+      stamps.set_section(Protocol::SECOND_SECTION);
+      model.ParseSignActivity(id, &stamps);
+      break;
+    }
+
   Protocol::MagicLimbec pot;
   pot.set_subexpires(Singleton<PlayerModel>::Ref().AccountInfo.subExpires);
   Protocol::ActivityTask& gift = *pot.add_tasks();
@@ -57,6 +67,7 @@ const ShotOf kShots({
     {"activities.pot.empty", [] { ShowActivities(1, 18, true); }},
     {"activities.pot.cold", [] { ShowActivities(1, -2); }},
     {"activities.tasks", [] { ShowActivities(2); }},
+    {"activities.festival", [] { ShowActivities(3); }},
     {"UI_CommonActivity_Scroll_Dialog_Prefab",
      [] {
        const auto word = [](const char* key) { return LanguageMgr::LanguageUI(key); };

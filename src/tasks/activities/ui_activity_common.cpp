@@ -287,6 +287,7 @@ void UIActivityCommon::CreateListView() {
     }
     return row;
   });
+  TaskList->ScrollToStart();
 }
 
 void UIActivityCommon::SetContentData() {

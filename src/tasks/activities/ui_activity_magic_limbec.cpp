@@ -7,6 +7,7 @@
 #include "config/load_config_mgr.h"
 #include "config/shop_tables.h"
 #include "config/task_tables.h"
+#include "engine/core/log.h"
 #include "engine/motion/tween.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
@@ -156,7 +157,9 @@ void UIActivityMagicLimbec::SetCoolTime(bool showRunTime) {
 void UIActivityMagicLimbec::ShowRunTime() {
   if (!_magicItem || !_magicItem->magic || _magicItem->magic->tasks().empty()) return;
   int days = 0, hours = 0, minutes = 0;
-  TimeTools::Convert(_magicItem->magic->tasks(0).time(), days, hours, minutes);
+  const int64_t next = _magicItem->magic->tasks(0).time();
+  TimeTools::Convert(next, days, hours, minutes);
+  engine::LogWarning("curTime:{}. TasksTime:{}", Singleton<TimeTools>::Ref().GetServerTime(), next);
   TextCool->SetText(Format(LanguageMgr::LanguageUI("UI_MagicDistiller_11"), hours, minutes));
   if (IsLapsed()) Singleton<ActiveTaskController>::Ref().OnReq2506();
 }

@@ -51,7 +51,7 @@ constexpr Flight kFlights[] = {{Constant::DiamondItemId, "resStartDiamond", 25},
 
 void UISignItem::Awake() {
   if (!IsSign2) return;
-  later_ = "Activity_SIGN_ICONBG";
+  later_ = signed_;
   laterBig_ = "UI_Lobby_Activity_RefreshIconBgNormalBig";
   today_ = "UI_Lobby_Activity_RefreshIconBgNormal";
 }
@@ -76,7 +76,7 @@ void UISignItem::RefreshUI() {
   StampObj->SetActive(state_ == Signed);
   GlowObj->SetActive(state_ == Today);
   SetAwardIcon(row->award);
-  const bool on_dusk = state_ == Signed;
+  const bool on_dusk = state_ == Signed || (state_ == Later && IsSign2 && !is_last);
   TextDay->color = TextNum->color =
       on_dusk ? engine::Color(0.66f, 0.78f, 0.76f, 1) : engine::Color(0.14f, 0.1f, 0.15f, 1);
 }
