@@ -258,6 +258,16 @@ def tile(rarity, pips=None):
     return Picture(parts.tile_frame(parts.RARITY[rarity], marks, line), 242, 250)
 
 
+def dusk(side, depth=0.62):
+    """Dims a stage, but least where people stand. White: the game colours it."""
+    art = f'<path fill="#fff" fill-opacity="{depth}" d="M0,0L{side},0L{side},{side}L0,{side}Z"/>'
+    for reach in (0.44, 0.52, 0.6):
+        oval = f"M{side * (0.5 - reach)},{side / 2}a{side * reach},{side * reach * 0.8} 0 1,0 {2 * side * reach},0"
+        oval += f"a{side * reach},{side * reach * 0.8} 0 1,0 {-2 * side * reach},0Z"
+        art += f'<path fill="#fff" fill-opacity="0.16" fill-rule="evenodd" d="M0,0L{side},0L{side},{side}L0,{side}Z{oval}"/>'
+    return Picture(art, side, scales="1")
+
+
 def card_veil(tone):
     """Lies over a card that cannot be used; the name stays clear."""
     name = polygon(*parts.octagon(12, 276, 216, 48, 8))
@@ -554,6 +564,7 @@ DRAWINGS = {
     "wedge": lambda tone: Picture(sheet("M2,2L22,2L12,14Z", colour(tone)), 24, 16),
     "card": card,
     "card-veil": card_veil,
+    "dusk": dusk,
     "card-back": lambda sign: Picture(parts.card_back(sign), 240, 336, paper="lamp"),
     "tile": tile,
     "flash": flash,

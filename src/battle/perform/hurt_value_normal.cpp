@@ -1,6 +1,7 @@
 #include "battle/perform/hurt_value_normal.h"
 
 #include "engine/core/object.h"
+#include "engine/motion/animator.h"
 
 namespace Game {
 
@@ -22,6 +23,8 @@ void HurtValueNormal::Init(const std::string& toastText, const std::string& stat
   words_ = toastText;
   curState = state;
   IsCrit = isCrit;
+  auto* animator = Get<engine::Animator>();
+  if (animator && state.find('F') != state.npos) animator->Play("heavy");
   Refresh();
 }
 

@@ -219,7 +219,9 @@ class Performances final : public PVP::PerformStage {
     else if (actor)
       actor->PlayAction(GameActor::Hit, true);
     Singleton<HeroVoiceTipsController>::Ref().DoHeroHurtVoice(hit.defender->CellId, hit.delay);
-    if (last) SlowDown();
+    if (!last) return;
+    BindEffect(LoadConfigMgr::GetResourceCode("Battle_LastBlow"), hit.defender, 0);
+    SlowDown();
   }
 
   void Shake() override {
