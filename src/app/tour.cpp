@@ -83,15 +83,13 @@ void SignIn(Visitor& visitor, Album& album) {
   visitor.WaitFor("ImgHero");
   visitor.Watch(2);  // nobody taps the moment away
   album.Station("new_hero");
-  visitor.Tap("CloseBtn");
+  visitor.Tap("Foreground/CloseBtn");  // the notices lie below, with a button of that name
   visitor.WaitFor("ImgCardBack");
   visitor.Watch(1);
-  visitor.Tap("CloseBtn");
+  visitor.Tap("Foreground/CloseBtn");
   visitor.WaitFor("ConfirmBtn");
   album.Station("awards");
   visitor.Tap("ConfirmBtn");
-  visitor.Watch(1);
-  visitor.Tap("NoticeBtn");
   visitor.WaitFor("TextTitleOn");
   album.Station("notices");
   visitor.Tap("CloseBtn");
