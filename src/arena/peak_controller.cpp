@@ -19,6 +19,7 @@
 #include "net/ask.h"
 #include "net/connection_events.h"
 #include "net/from_server.h"
+#include "net/update_heartbeat.h"
 #include "proto/proto_Request/ArenaRequest.pb.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "social/friend_controller.h"
@@ -78,14 +79,16 @@ void PeakController::OnReq1482(int userID, int cardID, int telentID, ReplyAction
 
 namespace {
 
-/// The line was broken. A draft that has begun meanwhile is told now, though the search for a rival has
-/// closed.
-bool comes_back = false;
-const AfterEvent kComesBack(kReconnected, [] { comes_back = true; });
+constexpr double kNever = -1e9;
+double back_at = kNever;  // when the line was there again; until the next draft
+const AfterEvent kComesBack(kReconnected, [] { back_at = UpdateHeartbeat::RealClock(); });
 
 void ShowDraft(bool may_open) {
-  const bool goes_on =
-      std::exchange(comes_back, false) && LayerManager::IsOpen(LayerType::UI_Lobby_Main_Prefab);
+  // A draft that has begun while the line was broken is told right after it, though the search for a rival
+  // has closed.
+  constexpr double kRightAfter = 5;
+  const bool goes_on = UpdateHeartbeat::RealClock() - std::exchange(back_at, kNever) < kRightAfter &&
+                       LayerManager::IsOpen(LayerType::UI_Lobby_Main_Prefab);
   // The screen that is open already has heard of it.
   if (!LayerManager::IsOpen(LayerType::UI_Lobby_Peak_MainLayer_Prefab) && (may_open || goes_on))
     PeakController::ShowPeakMainLayer();

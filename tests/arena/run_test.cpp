@@ -1,4 +1,5 @@
 #include <string>
+#include <utility>
 
 #include "arena/new_arena_controller.h"
 #include "foundation/message_center.h"
@@ -6,6 +7,7 @@
 #include "model/player/player_model.h"
 #include "net/connection_events.h"
 #include "net/login_data.h"
+#include "net/update_heartbeat.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "social/friend_controller.h"
@@ -84,31 +86,37 @@ TEST_F(Run, ARatedBattleTellsWhenZestGrewLast) {
 /// What lies open and what was arranged when the server begins a draft.
 struct Beginning {
   const char* name;
-  bool looks_for_a_rival, comes_back;
+  bool looks_for_a_rival;
+  int came_back;  // so many seconds ago; 0: the line was never broken
   int arranged;
   bool opens;
 };
 class DraftBegins : public GameStage, public testing::WithParamInterface<Beginning> {};
 TEST_P(DraftBegins, WhereItIsAwaited) {
   const Beginning& row = GetParam();
-  Receive(1470, Protocol::response1470());  // of a line that other tests have broken
   AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
   LayerManager::ShowLayer(LayerType::UI_Lobby_Main_Prefab, LayerKind::RootScreen);
   Singleton<FriendController>::Ref().chooseBattleType = row.arranged;
   if (row.looks_for_a_rival) NewArenaController::ShowPVPMatchLayer(PVP::BattleType::Peak);
-  if (row.comes_back) MessageCenter::DispatchMessage(kReconnected);
+  static double now = UpdateHeartbeat::RealClock();  // each begins long after the one before
+  now += 1000;
+  const auto clock = std::exchange(UpdateHeartbeat::RealClock, [] { return now; });
+  if (row.came_back) MessageCenter::DispatchMessage(kReconnected);
+  now += row.came_back;
   Receive(1470, Protocol::response1470());
+  UpdateHeartbeat::RealClock = clock;
   EXPECT_EQ(LayerManager::IsOpen(LayerType::UI_Lobby_Peak_MainLayer_Prefab), row.opens);
   EXPECT_FALSE(LayerManager::IsOpen(LayerType::Ux_PVP_Match_Prefab));
   Singleton<FriendController>::Ref().chooseBattleType = 1;
 }
 INSTANTIATE_TEST_SUITE_P(Lobby, DraftBegins,
-                         testing::Values(Beginning{"nobody_asked", false, false, 1, false},
-                                         Beginning{"a_rival_was_found", true, false, 1, true},
-                                         Beginning{"friends_play_fair", false, false, 3, false},
-                                         Beginning{"friends_draft", false, false, 11, true},
-                                         Beginning{"strangers_draft_twins", false, false, 17, true},
-                                         Beginning{"the_line_was_broken_meanwhile", true, true, 1, true}),
+                         testing::Values(Beginning{"nobody_asked", false, 0, 1, false},
+                                         Beginning{"a_rival_was_found", true, 0, 1, true},
+                                         Beginning{"friends_play_fair", false, 0, 3, false},
+                                         Beginning{"friends_draft", false, 0, 11, true},
+                                         Beginning{"strangers_draft_twins", false, 0, 17, true},
+                                         Beginning{"the_line_was_broken_meanwhile", true, 1, 1, true},
+                                         Beginning{"the_line_was_broken_long_ago", false, 60, 1, false}),
                          [](const auto& row) { return std::string(row.param.name); });
 
 }  // namespace
