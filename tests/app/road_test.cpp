@@ -6,6 +6,8 @@
 #include <memory>
 #include <string>
 
+#include "battle/core/pvp_scene_controller.h"
+#include "battle/core/pvp_scene_model.h"
 #include "engine/ui/text.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
@@ -13,7 +15,10 @@
 #include "model/player/item_model.h"
 #include "model/player/player_model.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
+#include "proto/proto_Response/GameLevelResponse.pb.h"
 #include "sandbox/awards.h"
+#include "tests/receive.h"
+#include "ui/stack/game_scene_manager.h"
 
 namespace Game {
 namespace {
@@ -51,6 +56,21 @@ TEST_F(Road, AnAwardInTheLobbyReachesThePurse) {
   EXPECT_TRUE(visitor->WaitUntil("the coins are counted", [&] {
     return Visitor::Find("CoinNum_AutoReSize")->Get<engine::Text>()->text == std::to_string(coins + 70);
   }));
+}
+
+TEST_F(Road, ATrialThatEndsBeforeTheStageStandsLeadsBackIntoTheLobby) {
+  Start();
+  visitor->Type("UserNameField", "Maren");
+  visitor->Tap("BtnStart");
+  ASSERT_TRUE(visitor->WaitFor("PlayerInfoRoot"));
+  constexpr int kHero = 1001;
+  constexpr float kUntilTheLobbyStandsAgain = 7;
+  Singleton<PvpSceneController>::Ref().Req1501(kHero, 0);
+  ASSERT_TRUE(visitor->WaitUntil("the battle begins", [] { return Battle().IsBattleExist; }));
+  Receive(1502, Protocol::response1502());
+  visitor->Watch(kUntilTheLobbyStandsAgain);
+  EXPECT_EQ(GameSceneManager::GetCurScene(), "Scene_Home");
+  EXPECT_EQ(Complaints(), "");
 }
 
 TEST_F(Road, AFailedServerListCanBeAskedForAgain) {

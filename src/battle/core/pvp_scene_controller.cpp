@@ -276,11 +276,20 @@ void HearBattleError(const Protocol::response1200& rsp) {
 }
 const FromServer kBattleError(1200, HearBattleError);
 
+bool scene_comes = false;    // of the battle that has begun
+bool trial_is_over = false;  // and was so before its scene stood
+
+void LeaveTrial() {
+  trial_is_over = scene_comes;
+  if (scene_comes) return;  // two scenes on their way would push each other aside
+  Net().ExitFight();
+  Stage::Screens().EnterHomeScene();
+}
+
 void HearTrialEnd(const Protocol::response1502& rsp) {
   Battle().battleStatus = rsp.res() == 1 ? PVP::BattleStatus::GameWin : PVP::BattleStatus::GameLose;
   Battle().SetBattleResult(true, false, BattleType::Trial);
-  Net().ExitFight();
-  Stage::Screens().EnterHomeScene();
+  LeaveTrial();
 }
 const FromServer kTrialEnd(1502, HearTrialEnd);
 
@@ -430,8 +439,13 @@ void PvpSceneController::StartFight(PVP::Once onSceneLoadCompleted) {
   const BattleType type = Battle().battleType;
   const Entrance entrance = EntranceOf(type);
   Stage::Screens().CloseLayerBeforeEnterBattle(type);
+  scene_comes = true;
   Stage::Screens().EnterBattleScene(entrance.vs, entrance.store, std::move(preloads),
-                                    std::move(onSceneLoadCompleted));
+                                    [loaded = std::move(onSceneLoadCompleted)] {
+                                      scene_comes = false;
+                                      loaded();
+                                      if (trial_is_over) LeaveTrial();
+                                    });
 }
 
 void PvpSceneController::ExitFight() {

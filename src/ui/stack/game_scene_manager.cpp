@@ -93,6 +93,11 @@ void GameSceneManager::ReplaceSceneAsync(const SceneType& sceneType, const Scene
 
 engine::Routine GameSceneManager::Replace(SceneType sceneType, std::optional<SceneType> loadingSceneType,
                                           Action onCompleted) {
+  // One after the other: the scene that goes first has no place for a curtain any more.
+  static std::weak_ptr<int> on_its_way;
+  while (!on_its_way.expired()) co_await engine::NextFrame();
+  auto change = std::make_shared<int>();
+  on_its_way = change;
   if (loadingSceneType) {
     CreateLoadingLayer(*loadingSceneType);
     if (*loadingSceneType == SceneType::VsScene) co_await engine::Seconds(VsSeconds());
@@ -112,6 +117,7 @@ engine::Routine GameSceneManager::Replace(SceneType sceneType, std::optional<Sce
     }
     co_await engine::NextFrame();
   }
+  change.reset();
   if (onCompleted) onCompleted();
 }
 
