@@ -49,15 +49,15 @@ bool IsInLobby(const Session& session) {
   return doing == Mode::StandardModeIdle || doing == Mode::ArenaIdle || doing == Mode::RankIdle;
 }
 
-/// His client tells what he does as soon as the lobby stands. He shall see it first; and who comes from the
-/// tutorial is still being shown around.
+/// His client tells what he does as soon as the lobby stands, and shows presents that it has by then before the
+/// notices. Who comes from the tutorial is still being shown around.
 void WelcomeInTheLobby(Sandbox& servers, const std::weak_ptr<Session>& guest) {
-  constexpr float kBetween = 0.1f, kCurtain = 1.6f, kFirstLook = 8;
+  constexpr float kBetween = 0.1f, kFirstLook = 8;
   const auto here = guest.lock();
   if (!here || !here->account) return;
   if (!IsInLobby(*here))
     return servers.clock.Later(kBetween, [=, &servers] { WelcomeInTheLobby(servers, guest); });
-  servers.clock.Later(HasPlayedActs(here->Player()) ? kFirstLook : kCurtain, [=, &servers] {
+  servers.clock.Later(HasPlayedActs(here->Player()) ? kFirstLook : 0, [=, &servers] {
     const auto still = guest.lock();
     if (!still || !still->account) return;
     if (IsInLobby(*still))

@@ -83,14 +83,14 @@ void SignIn(Visitor& visitor, Album& album) {
   visitor.WaitFor("ImgHero");
   visitor.Watch(2);  // nobody taps the moment away
   album.Station("new_hero");
-  visitor.Tap("Foreground/CloseBtn");  // the notices lie below, with a button of that name
+  visitor.Tap("CloseBtn");
   visitor.WaitFor("ImgCardBack");
   visitor.Watch(1);
-  visitor.Tap("Foreground/CloseBtn");
+  visitor.Tap("CloseBtn");
   visitor.WaitFor("ConfirmBtn");
   album.Station("awards");
   visitor.Tap("ConfirmBtn");
-  visitor.WaitFor("TextTitleOn");
+  visitor.WaitFor("TextTitleOn");  // what is new opens by itself
   album.Station("notices");
   visitor.Tap("CloseBtn");
 }
