@@ -11,6 +11,7 @@ from guide import hand
 from heroes import POSES, figure
 from paper import BRASS, CLASS, DEEP, EMBER, INK, LAMP, LEAF, LEDGE, MID, MOON, NIGHT
 from paper import block, disc, facet_star, fold, light, line, mix, place, polygon, sheet
+from props import screen
 
 
 def rain(seed=3):
@@ -111,7 +112,7 @@ def lesson(act, cast):
     ducking, upright = cast[1:]
     art += place(figure(cast[0], POSES["Cast"]), 160, 352, 1.06)
     art += place(figure(ducking, POSES["Hit"]), 470, 356, 0.9, -8, -0.9)
-    art += place(fold("M-70,22L-6,-22L70,14L60,24L-6,-6L-60,32Z", "#dfe4f0", 0.1, 0.3), 448, 132)
+    art += place(screen(), 440, 316, 1.1)
     art += place(figure(upright), 740, 352, 1.16, 0, -1.16)
     art += darts([(250, 262), (290, 236), (330, 212)], MOON) + place(facet_star(24, MOON, 0.4, 4), 366, 178)
     art += darts([(246, 96), (312, 62), (388, 44), (464, 44), (536, 66)])

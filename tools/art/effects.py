@@ -4,7 +4,7 @@ import math
 
 from glyphs import GLYPHS
 from paper import PAPER, cut, dark, disc, facet_star, fold, light, line, mix, place, polygon, sheet
-from props import EMBLEMS
+from props import EMBLEMS, screen
 
 
 def jagged(radius, points, waist, uneven=0.16):
@@ -63,14 +63,8 @@ def effect(shape, tone, second):
         return place(art + line("M40,38L70,41M128,42L168,39", light(tone, 0.75), 4), 0, 56), 210, 120
     if shape == "chevron":  # points up
         return place(fold("M0,-24L-40,8L-40,26L0,-4Z", tone, 0.2), 44, 28), 88, 56
-    if shape == "screen":  # four leaves of card that stand on the floor, zigzag
-        art = ""
-        for i, left in enumerate((-76, -38, 0, 38)):
-            near, far = (0, 7) if i % 2 else (7, 0)
-            leaf = polygon((left, near - 36), (left + 38, far - 36), (left + 38, far + 34), (left, near + 34))
-            trim = polygon((left, near - 36), (left + 38, far - 36), (left + 38, far - 26), (left, near - 26))
-            art += cut(leaf, dark(tone, 0.16 * (i % 2))) + sheet(trim, dark(second, 0.16 * (i % 2)))
-        return place(art, 82, 42), 164, 88
+    if shape == "screen":
+        return place(screen(tone, second), 82, 42), 164, 88
     if shape == "fire":
         return place(GLYPHS["flame"](tone, second), 48, 78), 96, 148
     if shape == "packet":  # what is left of a hero: folded up and sealed, ready to be opened again

@@ -6,7 +6,7 @@ from guide import hand
 from icons import ICONS
 from paper import BRASS, EMBER, INK, KRAFT, LAMP, MOON, PAPER, STEEL, VELVET, WOOD
 from paper import cut, dark, disc, facet_star, fold, light, line, place, sheet, star
-from props import PROPS
+from props import PROPS, screen
 
 BLOT = "#2b2147"
 TEAL = "#2f7f86"
@@ -133,10 +133,10 @@ def bowing(main, trim):
 
 @glyph
 def ducking(main, trim):
-    """Somebody who keeps under a sheet."""
-    roof = fold("M0,-80L-84,-18L-72,4L0,-46Z", "#cfe6ee")
-    body = fold("M0,36C-34,36 -58,52 -62,82L0,82Z", trim, 0)
-    return body + cut(star(33, 0.94, 8, 0, 8), "#e2a878") + sheet("M-33,4L-28,-20L0,-30L28,-20L33,4L0,-8Z", INK) + roof
+    """Somebody who keeps low behind a screen."""
+    head = cut(star(33, 0.94, 8, 0, 8), "#e2a878") + sheet("M-33,4L-28,-20L0,-30L28,-20L33,4L0,-8Z", INK)
+    eyes = disc(-11, 10, 4, INK) + disc(11, 10, 4, INK)
+    return place(head + eyes, 0, -22, 1.2) + place(screen(), 0, 42, 1.05)
 
 
 @glyph

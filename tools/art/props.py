@@ -1,6 +1,6 @@
 """Class emblems, and the things that heroes hold. Both point up; a prop has its grip at the origin."""
 
-from paper import PAPER, STEEL, WOOD, cut, dark, disc, facet_star, fold, light, line, place, sheet
+from paper import PAPER, STEEL, WOOD, cut, dark, disc, facet_star, fold, light, line, place, polygon, sheet
 
 EMBLEMS = {}
 
@@ -195,3 +195,14 @@ def book(main, trim):
         0,
         -20,
     )
+
+
+def screen(tone="#d9c39a", trim="#b8573a"):
+    """Four leaves of card that stand on the floor, zigzag: who has been hit keeps low behind them."""
+    art = ""
+    for i, left in enumerate((-76, -38, 0, 38)):
+        near, far = (0, 7) if i % 2 else (7, 0)
+        leaf = polygon((left, near - 36), (left + 38, far - 36), (left + 38, far + 34), (left, near + 34))
+        edge = polygon((left, near - 36), (left + 38, far - 36), (left + 38, far - 26), (left, near - 26))
+        art += cut(leaf, dark(tone, 0.16 * (i % 2))) + sheet(edge, dark(trim, 0.16 * (i % 2)))
+    return art

@@ -81,11 +81,12 @@ void Use(size_t from, int skill, std::vector<size_t> at, int change, const std::
   };
   std::vector<PVP::RolePtr> targets;
   for (const size_t place : at) targets.push_back(Place(place).bindRole);
+  const bool mine = from < PVP::MAX_TEAM_HERO_COUNT;
   const auto open = [=, &battle] {
     PVP::Stage::Performs().OpenSkill({.skill = record,
                                       .attacker = attacker,
-                                      .attackers = battle.GetMyTeam(),
-                                      .defenders = battle.GetOtherTeam(),
+                                      .attackers = mine ? battle.GetMyTeam() : battle.GetOtherTeam(),
+                                      .defenders = mine ? battle.GetOtherTeam() : battle.GetMyTeam(),
                                       .targets = targets});
     StageRoot()->Invoke("blow", 0.25f, 0, blow);
   };
