@@ -19,7 +19,6 @@ constexpr float kFlash = 0.034f;  // seconds
 constexpr float kDuck = 0.14f;    // seconds
 constexpr float kDuckTurns = -9;  // degrees, towards the rival
 constexpr engine::Vec3 kDuckShrinks{-0.04f, 0.14f, 0};
-constexpr std::string_view kHeavy = "Heavy";
 
 bool ParseAction(std::string_view text, GameActor::ActorAction& out) {
   const auto found = std::ranges::find(GameActor::kActionNames, text);
@@ -95,11 +94,11 @@ void GameActor::PlayAction(ActorAction action, bool IsHaltAlways) {
   if (found != ActorActionAnimations.end()) Play(*found, kActionNames[action], IsHaltAlways);
 }
 
-void GameActor::PlayHeavyHit() {
-  const auto found = std::ranges::find(ActorActionAnimations, kHeavy, &ActorActionAnimation::AnimationName);
+void GameActor::PlayHit(std::string_view movement) {
+  const auto found = std::ranges::find(ActorActionAnimations, movement, &ActorActionAnimation::AnimationName);
   if (found == ActorActionAnimations.end()) return PlayAction(Hit, true);
   actorAction = Hit;
-  Play(*found, kHeavy, true);
+  Play(*found, movement, true);
 }
 
 void GameActor::Play(const ActorActionAnimation& animation, std::string_view movement, bool IsHaltAlways) {

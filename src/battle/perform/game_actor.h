@@ -43,8 +43,8 @@ class GameActor : public engine::Component {
 
   /// Unless `IsHaltAlways`, the action last asked for goes on.
   void PlayAction(ActorAction action, bool IsHaltAlways);
-  /// Reels under a blow that shakes the house.
-  void PlayHeavyHit();
+  /// Reels as this movement tells: "Hit", "Heavy", "Pressed".
+  void PlayHit(std::string_view movement);
   void SetAction(ActorAction type);
   void ResetAnim();
   void StopPlay(bool /*IsBackToIdle*/) { IsPlaying = false; }

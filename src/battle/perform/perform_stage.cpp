@@ -214,10 +214,7 @@ class Performances final : public PVP::PerformStage {
     if (effect.hitAnim.empty()) return;
     const bool last = hit.defender->CurHp <= 0 && IsLastBlow(hit.defender);
     if (last && !shakes) AudioMgr::PlayEffect("HitHeavy");
-    if (actor && (shakes || last || effect.hitAnim == "Heavy"))
-      actor->PlayHeavyHit();
-    else if (actor)
-      actor->PlayAction(GameActor::Hit, true);
+    if (actor) actor->PlayHit(effect.hitAnim == "Hit" && (shakes || last) ? "Heavy" : effect.hitAnim);
     Singleton<HeroVoiceTipsController>::Ref().DoHeroHurtVoice(hit.defender->CellId, hit.delay);
     if (!last) return;
     BindEffect(LoadConfigMgr::GetResourceCode("Battle_LastBlow"), hit.defender, 0);
