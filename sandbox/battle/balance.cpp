@@ -13,6 +13,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/battle/acts.h"
 #include "sandbox/battle/think.h"
+#include "sandbox/matches/ranks.h"
 
 namespace sandbox::battle {
 
@@ -323,27 +324,6 @@ std::string Balance(const Rules& rules, int battles) {
   return text + Styles(rules, battles / 2) + Advantages(rules, std::max(2, battles / 10));
 }
 
-Fortune FortuneOf(const Rules& rules, const Tables& tables, const Room::Guest& player, int wins, int mistakes,
-                  int battles) {
-  std::mt19937 random(1);
-  std::vector<Room::Guest> rivals;  // made one after the other: they read tables
-  for (int i = 0; i < battles; ++i) rivals.push_back(RivalFor(player, tables, random, wins));
-  std::vector<std::pair<int, bool>> all = ForEach<std::pair<int, bool>>(battles, [&](int i) {
-    const int own = i % 2;  // who begins
-    std::array lineups{player.lineup, rivals[i].lineup};
-    if (own) std::swap(lineups[0], lineups[1]);
-    const Player play = [&](const Rules&, const Battle& battle, int side) {
-      return Think(rules, battle, side, side == own ? mistakes : rivals[i].mistakes);
-    };
-    const Battle battle = PlayOut(rules, Begin(rules, lineups, i + 1, 0), play, play);
-    return std::pair(battle.Round(), battle.winner == own);
-  });
-  if (all.empty()) return {};
-  std::ranges::sort(all);
-  return {100.0 * std::ranges::count(all, true, &std::pair<int, bool>::second) / battles,
-          all[all.size() / 2].first};
-}
-
 namespace {
 
 struct Ability {
@@ -354,20 +334,56 @@ struct Ability {
   }
 };
 
+struct Result {
+  int rounds = 0;
+  bool won = false;
+};
+
+Result Meet(const Rules& rules, const Ability& ability, const Room::Guest& player, const Room::Guest& rival,
+            int own, uint64_t seed) {
+  std::array lineups{player.lineup, rival.lineup};
+  if (own) std::swap(lineups[0], lineups[1]);
+  const Player play = [&](const Rules&, const Battle& battle, int side) {
+    return (side == own ? ability : Ability{"", rival.mistakes, rival.looks}).Play(rules, battle, side);
+  };
+  const Battle battle = PlayOut(rules, Begin(rules, lineups, seed, 0), play, play);
+  return {battle.Round(), battle.winner == own};
+}
+
+Fortune Sum(std::vector<Result> results) {
+  if (results.empty()) return {};
+  std::ranges::sort(results, {}, &Result::rounds);
+  return {100.0 * std::ranges::count(results, true, &Result::won) / results.size(),
+          results[results.size() / 2].rounds};
+}
+
 }  // namespace
 
+Fortune FortuneOf(const Rules& rules, const Tables& tables, const Room::Guest& player, int wins, int mistakes,
+                  int battles) {
+  std::mt19937 random(1);
+  std::vector<Room::Guest> rivals;  // made one after the other: they read tables
+  for (int i = 0; i < battles; ++i) rivals.push_back(RivalFor(player, tables, random, wins));
+  return Sum(ForEach<Result>(battles, [&](int i) {
+    return Meet(rules, {"", mistakes, 0}, player, rivals[i], /*own=*/i % 2, i + 1);
+  }));
+}
+
 std::string Careers(const Rules& rules, const Tables& tables, const Room::Guest& newcomer, int players) {
-  constexpr int kBattles = 40;
+  constexpr int kBattles = 40, kStandard = 5;
   constexpr std::array kAbilities{Ability{"errs in 60 of 100 plays", 60, 0}, Ability{"errs in 40", 40, 0},
                                   Ability{"errs in 20", 20, 0}, Ability{"careful", 0, 0},
                                   Ability{"looks to the end", 0, 4}};
-  std::string text = "new players win of their battles 1 to 3, to 10, to 20, to 40, in percent:\n";
+  std::string text =
+      "new players win of their battles 1 to 5, to 10, to 20, to 40, in percent, and rounds of the middle "
+      "one:\n";
   for (const Ability& ability : kAbilities) {
     std::mutex reads_tables;
-    using Career = std::array<bool, kBattles>;
+    using Career = std::array<Result, kBattles>;
     const std::vector<Career> careers = ForEach<Career>(players, [&](int number) {
       std::mt19937 random(number + 1);
-      Career won{};
+      Career career;
+      int wins = 0, points = 0;
       Protocol::Player record;
       record.mutable_actinfo()->set_userid(1);
       for (int i = 0; i < kBattles; ++i) {
@@ -375,26 +391,24 @@ std::string Careers(const Rules& rules, const Tables& tables, const Room::Guest&
         player.won = GuestOf(record).won;
         {
           const std::scoped_lock lock(reads_tables);
-          rival = RivalFor(player, tables, random, static_cast<int>(std::ranges::count(won, true)));
+          player.seat.rank = RankFor(tables, kStandard, points);
+          rival = RivalFor(player, tables, random, wins);
         }
-        const int own = i % 2;  // who begins
-        std::array lineups{player.lineup, rival.lineup};
-        if (own) std::swap(lineups[0], lineups[1]);
-        const Player play = [&](const Rules&, const Battle& battle, int side) {
-          return (side == own ? ability : Ability{"", rival.mistakes, rival.looks}).Play(rules, battle, side);
-        };
-        won[i] = PlayOut(rules, Begin(rules, lineups, random(), 0), play, play).winner == own;
-        record.add_brs()->set_winnerid(won[i] ? 1 : 2);
+        career[i] = Meet(rules, ability, player, rival, /*own=*/i % 2, random());
+        wins += career[i].won;
+        points = std::max(0, points + (career[i].won ? 1 : -1));
+        record.add_brs()->set_winnerid(career[i].won ? 1 : 2);
       }
-      return won;
+      return career;
     });
     text += fmt::format("  {:<24}", ability.name);
     int from = 0;
-    for (const int to : {3, 10, 20, kBattles}) {
-      int won = 0;
+    for (const int to : {5, 10, 20, kBattles}) {
+      std::vector<Result> results;
       for (const Career& career : careers)
-        won += static_cast<int>(std::count(career.begin() + from, career.begin() + to, true));
-      text += fmt::format(" {:3.0f}", 100.0 * won / std::max(1, players * (to - from)));
+        results.insert(results.end(), career.begin() + from, career.begin() + to);
+      const Fortune fortune = Sum(results);
+      text += fmt::format(" {:3.0f} ({})", fortune.won, fortune.rounds);
       from = to;
     }
     text += "\n";

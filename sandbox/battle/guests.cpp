@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <functional>
+#include <map>
 #include <numeric>
 #include <utility>
 #include <vector>
@@ -17,6 +18,7 @@ namespace sandbox::battle {
 namespace {
 
 constexpr int kStageManager = 4, kOrlaFinch = 101;  // the rows before are those of the tutorial
+constexpr int kHealersFrom = 4;                     // rank
 constexpr int kLatest = 10;                         // battles that tell how good a player is
 
 /// How rivals play against somebody who has won so many of them: he shall win about every second one.
@@ -26,8 +28,8 @@ struct Skill {
 constexpr std::array<Skill, kLatest + 1> kSkills{
     {{100, 0}, {100, 0}, {100, 0}, {100, 0}, {90, 0}, {70, 0}, {40, 0}, {0, 1}, {0, 3}, {0, 8}, {0, 16}}};
 
-/// Somebody with a plain lineup may play it well.
-constexpr Skill kPlainSkill{20, 0};
+/// Three against four may play as well as they can.
+constexpr Skill kSkillOfThree{0, 1};
 
 const Protocol::Lineup* LineupOf(const Protocol::Player& player, int number) {
   const Protocol::Lineup* found = nullptr;
@@ -38,28 +40,36 @@ const Protocol::Lineup* LineupOf(const Protocol::Player& player, int number) {
   return found;
 }
 
-/// His first hero is always there, the others come and go: one of each class. A plain company heals nobody.
-void ChooseCompany(Lineup& lineup, const Tables& tables, std::mt19937& random, bool is_plain) {
-  constexpr int kHealers = 4;               // their class
+/// Whom a rival brings, from quick battles to long ones.
+enum class Company {
+  Strikers,  // three who neither hold out nor help each other
+  Plain,     // nobody who heals
+  Any,
+};
+
+/// His first hero is always there if he fits, the others come and go: one of each class.
+void ChooseCompany(Lineup& lineup, const Tables& tables, std::mt19937& random, Company company) {
+  constexpr int kSturdy = 1, kHealers = 4;  // classes
+  const auto is_welcome = [&](int type) {
+    return company == Company::Any || (type != kHealers && (company == Company::Plain || type != kSturdy));
+  };
   std::vector<std::pair<int, int>> heroes;  // with their class
   for (const nlohmann::json& row : tables.Rows("Cfg_Hero_Json"))
-    if (row.value("selectable", 0)) heroes.emplace_back(row.value("hero_id", 0), row.value("heroType", 0));
+    if (row.value("selectable", 0) && is_welcome(row.value("heroType", 0)))
+      heroes.emplace_back(row.value("hero_id", 0), row.value("heroType", 0));
   std::ranges::shuffle(heroes, random);
-  std::vector<int> classes;  // that are taken
-  if (is_plain) classes.push_back(kHealers);
+  std::ranges::stable_partition(
+      heroes, [own = lineup.members[0].hero](const auto& hero) { return hero.first == own; });
+  std::map<int, int> chosen;  // by class: those who stand in front on the stage are the sturdy ones
   for (const auto& [hero, type] : heroes)
-    if (hero == lineup.members[0].hero) classes.push_back(type);
-  for (int place = 1; place < kPlaces; ++place)
-    for (const auto& [hero, type] : heroes) {
-      if (std::ranges::find(classes, type) != classes.end()) continue;
-      classes.push_back(type);
-      lineup.members[place].hero = hero;
-      break;
-    }
-  // Those who stand in front on the stage are the sturdy ones.
-  std::ranges::stable_sort(lineup.members, {}, [&](const Member& member) {
-    return std::ranges::find(heroes, member.hero, &std::pair<int, int>::first)->second;
-  });
+    if (chosen.size() < kPlaces) chosen.emplace(type, hero);
+  auto next = chosen.begin();
+  for (Member& member : lineup.members) {
+    if (next == chosen.end())
+      member = {};
+    else
+      member.hero = (next++)->second;
+  }
 }
 
 /// Of levels, which begin at 1.
@@ -146,10 +156,10 @@ Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt199
   std::ranges::stable_sort(rows, std::greater(), ago);
 
   const bool is_easy = wins < kEasyWins && !wanted;
-  if (is_easy) equipment = 0, items = 0;
+  if (is_easy) items = 0;
   Room::Guest rival;
   const Skill skill =
-      is_easy ? kPlainSkill : kSkills[wins < kEasyWins ? 0 : std::clamp(player.won, 0, kLatest)];
+      is_easy ? kSkillOfThree : kSkills[wins < kEasyWins ? 0 : std::clamp(player.won, 0, kLatest)];
   rival.mistakes = skill.mistakes;
   rival.looks = skill.looks;
   rival.seat.is_rival = true;
@@ -168,7 +178,11 @@ Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt199
     hero = {.hero = row.value("heroId" + number, 0), .level = level, .equipment_level = equipment_level};
     if (place < equipment) hero.equipment = row.value("equip" + number, 0);
   }
-  if (!wanted) ChooseCompany(rival.lineup, tables, random, is_easy);
+  if (!wanted)
+    ChooseCompany(rival.lineup, tables, random,
+                  is_easy                           ? Company::Strikers
+                  : player.seat.rank < kHealersFrom ? Company::Plain
+                                                    : Company::Any);
   for (int i = 0; i < items; ++i) rival.lineup.items[i] = row.value("prop" + std::to_string(i + 1), 0);
   return rival;
 }

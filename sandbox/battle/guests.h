@@ -13,7 +13,7 @@ namespace sandbox::battle {
 /// A player with one of his ordinary lineups, as strong as its cards are now; -1: the lineup in use.
 Room::Guest GuestOf(const Protocol::Player& player, int lineup = -1);
 
-constexpr int kEasyWins = 3;   // until then only gentle rivals come, with plain lineups
+constexpr int kEasyWins = 5;   // until then only gentle rivals come, and bring three heroes
 constexpr int kSeasoned = 20;  // wins
 
 /// A rival about as strong as the player: heroes and equipment of the same levels, as much of it and as many

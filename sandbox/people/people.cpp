@@ -265,6 +265,7 @@ battle::Room::Guest RivalOf(Sandbox& servers, battle::Room::Guest player, int wi
   std::ranges::sort(far, std::greater());
   for (const auto& [gap, rival] : far) met.push_back(rival);
   player.met = met;
+  player.seat.rank = rank;
   battle::Room::Guest rival = battle::RivalFor(player, servers.tables, servers.battles->Random(), wins);
   const auto person = std::ranges::find(kPeople, rival.seat.Number(), &Person::rival);
   const int id = Accounts::kFirstPerson + static_cast<int>(person - std::begin(kPeople));

@@ -52,15 +52,23 @@ TEST_F(StartPlayerTest, ANewPlayerCanFightAtOnce) {
   EXPECT_EQ(account.ShortDebugString(), before) << "nothing is missing";
 }
 
-TEST_F(StartPlayerTest, ANewPlayerWinsMostOfHisFirstBattlesAndLaterEverySecond) {
+TEST_F(StartPlayerTest, FirstBattlesAreQuickAndMostlyWonAndThenHarderStepByStep) {
   StartPlayer(account, tables, kNow);
   const battle::Rules rules(tables);
-  const auto fortune = [&](int wins) {
-    return battle::FortuneOf(rules, tables, battle::GuestOf(player), wins, /*mistakes=*/40, /*battles=*/300);
+  const auto fortune = [&](int wins, int rank) {
+    battle::Room::Guest guest = battle::GuestOf(player);
+    guest.seat.rank = rank;
+    return battle::FortuneOf(rules, tables, guest, wins, /*mistakes=*/30, /*battles=*/500);
   };
-  EXPECT_NEAR(fortune(0).won, 80, 10);
-  EXPECT_LE(fortune(0).rounds, 8);
-  EXPECT_NEAR(fortune(6).won, 52, 10);
+  const battle::Fortune first = fortune(0, 1), next = fortune(battle::kEasyWins, 3),
+                        later = fortune(battle::kSeasoned, 5);
+  EXPECT_NEAR(first.won, 66, 8);
+  EXPECT_GE(first.rounds, 5);
+  EXPECT_LE(first.rounds, 7);
+  EXPECT_NEAR(next.won, first.won, 10);
+  EXPECT_LE(next.rounds, first.rounds + 3);
+  EXPECT_NEAR(later.won, next.won, 10);
+  EXPECT_LE(later.rounds, next.rounds + 2);
 }
 
 TEST_F(StartPlayerTest, TheFirstSixRivalsAreSixPeopleWithChangingLineups) {
@@ -75,10 +83,12 @@ TEST_F(StartPlayerTest, TheFirstSixRivalsAreSixPeopleWithChangingLineups) {
     if (battles == 5) EXPECT_EQ(people.size(), 6u);
     std::set<int> heroes, classes;
     for (const battle::Member& member : rival.lineup.members) {
+      if (!member.hero) continue;
       heroes.insert(member.hero);
       classes.insert(rules.ClassOf(member.hero));
     }
-    EXPECT_EQ(classes.size(), 4u) << "one hero of each class, as for everybody";
+    EXPECT_EQ(heroes.size(), 3u);
+    EXPECT_EQ(classes.size(), 3u) << "one hero of each class, as for everybody";
     lineups.insert(heroes);
     Protocol::BattleRecord& record = *player.add_brs();
     for (const int who : {player.actinfo().userid(), std::stoi(rival.seat.id)})
