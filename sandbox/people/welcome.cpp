@@ -49,8 +49,8 @@ bool IsInLobby(const Session& session) {
   return doing == Mode::StandardModeIdle || doing == Mode::ArenaIdle || doing == Mode::RankIdle;
 }
 
-/// His client tells what he does as soon as the lobby stands, and shows presents that it has by then before the
-/// notices. Who comes from the tutorial is still being shown around.
+/// His client tells what he does as soon as the lobby stands, and shows presents that it has by then before
+/// the notices. Who comes from the tutorial is still being shown around.
 void WelcomeInTheLobby(Sandbox& servers, const std::weak_ptr<Session>& guest) {
   constexpr float kBetween = 0.1f, kFirstLook = 8;
   const auto here = guest.lock();
