@@ -319,10 +319,8 @@ void Store::Rescue(const fs::path& file, const fs::path& aside, const fs::path& 
   ReadDamaged(aside / kFile);
 
   Open(fresh);
+  Do("pragma journal_mode = delete");  // what still lay in a write-ahead log would stay behind
   if (!Commit()) throw Trouble(file_);
-  // What still lay in its write-ahead log would stay behind.
-  if (sqlite3_wal_checkpoint_v2(file_, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr) != SQLITE_OK)
-    throw Trouble(file_);
   sqlite3_close(std::exchange(file_, nullptr));
   for (const char* part : {"-wal", "-shm"}) fs::remove(With(file, part));
   fs::rename(fresh, file);

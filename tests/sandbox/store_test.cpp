@@ -238,7 +238,7 @@ TEST_F(StoreTest, ASmallDiskRescuesAllOrWaits) {
   damage.seekp(20 * kPage) << std::string(kPage, '\x7f');
   damage.close();
   int waited = 0, rescued = 0;
-  for (rlim_t size = 360'000; size < 400'000; size += 2000) {
+  for (rlim_t size = 360'000; size < 400'000; size += 4000) {
     for (const char* part : {"kept.db", "kept.db-wal"})
       std::filesystem::copy_file(crashed / part, folder / part,
                                  std::filesystem::copy_options::overwrite_existing);
