@@ -7,6 +7,7 @@
 #include "proto/proto_Response/RankRespose.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
+#include "sandbox/matches/battles.h"
 #include "sandbox/people/words.h"
 #include "sandbox/player/start_player.h"
 #include "sandbox/state.pb.h"

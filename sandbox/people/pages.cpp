@@ -4,6 +4,7 @@
 #include <string_view>
 #include <unordered_map>
 
+#include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
 
 namespace sandbox {

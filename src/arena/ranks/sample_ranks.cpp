@@ -7,6 +7,7 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
+#include "proto/proto_Request/RankRequest.pb.h"
 #include "proto/proto_Response/RankRespose.pb.h"
 
 namespace Game {

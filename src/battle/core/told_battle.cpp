@@ -2,6 +2,7 @@
 
 #include "battle/core/pvp_scene_model.h"
 #include "foundation/time_tools.h"
+#include "model/cards/collection_cards.h"
 #include "proto/proto_Share/ShareData.pb.h"
 
 namespace Game {

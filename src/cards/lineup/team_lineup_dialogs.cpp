@@ -10,6 +10,7 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/utility.h"
+#include "model/cards/card_model.h"
 #include "ui/dialogs/dialog_extras.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/ux_share_manager.h"

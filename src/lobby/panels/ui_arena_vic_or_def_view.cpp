@@ -5,6 +5,7 @@
 #include "engine/motion/tween.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
+#include "foundation/text_format.h"
 #include "model/battles/peak_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/parts/picture.h"
