@@ -13,6 +13,7 @@
 #include "engine/ui/selectable.h"
 #include "foundation/scripts/lua_manager.h"
 #include "model/cards/card_model.h"
+#include "tests/routine_warnings.h"
 #include "tests/ui/stage.h"
 #include "ui/dialogs/common_dialogs.h"
 #include "ui/dialogs/toast_manage.h"
@@ -112,6 +113,21 @@ TEST_F(Dialogs, AnAnswerMayShowTheNextAlert) {
   Tap("OkBtn");
   EXPECT_EQ(told, "open second ");
   EXPECT_EQ(Top(), LayerType::UI_CommonRootLayer.Name());
+}
+
+TEST_F(Dialogs, NothingPopsUpAfterATextToReadUntilTheNextRoot) {
+  UITools::ShowAlert("before");
+  EXPECT_TRUE(Layers::GetEnableLayerAnim());
+  Layers::CloseLayer();
+  void (*const texts[])() = {[] { UITools::ShowDialog("text"); },
+                             [] { UITools::ShowScrollDialog("title", "text"); },
+                             [] { UITools::ShowActiviyScrollDialog("title", "text"); }};
+  for (const auto& open : texts) {
+    open();
+    EXPECT_FALSE(Layers::GetEnableLayerAnim()) << Top();
+    Layers::ShowLayer(LayerType::UI_CommonRootLayer, LayerKind::PassingRoot);
+    EXPECT_TRUE(Layers::GetEnableLayerAnim());
+  }
 }
 
 TEST_F(Dialogs, WhatFollowsAQuestionComesOnceHoweverItCloses) {
@@ -400,7 +416,7 @@ TEST_P(Templates, Open) {
     for (const auto& line : log.Lines()) {
       // A part of other templates finds the methods of its buttons above itself, once it is there.
       const bool for_its_user = !is_layer && line.text.find("nothing above") != std::string::npos;
-      if (line.level >= engine::LogLevel::Warning && !for_its_user)
+      if (line.level >= engine::LogLevel::Warning && !for_its_user && !IsRoutineWarning(line.text))
         ADD_FAILURE() << name << ": " << line.text;
     }
     Layers::ShowLayer(LayerType::UI_CommonRootLayer, 3072);

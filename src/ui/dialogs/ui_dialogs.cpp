@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "ui/award/reward_overview.h"
@@ -24,6 +26,12 @@ void ShowOnTop(const LayerType& type, int actions, Bundle extras, int base = Int
   LayerManager::ShowLayer(intent);
 }
 
+/// Texts to read appear at once, and so does what opens after them until the next root layer.
+void ShowStill(const LayerType& type, Bundle extras) {
+  LayerManager::SetEnableLayerAnim(false);
+  LayerManager::ShowLayer(type, LayerKind::DialogTapOutside, std::move(extras));
+}
+
 bool IsOnTop(const LayerType& type) {
   const IntentPtr top = LayerManager::GetCurLayerIntent();
   return top && top->LayerType.SameName(type);
@@ -32,8 +40,7 @@ bool IsOnTop(const LayerType& type) {
 }  // namespace
 
 void UITools::ShowDialog(const std::string& msg) {
-  LayerManager::ShowLayer(LayerType::AlertDialogLayer, LayerKind::DialogTapOutside,
-                          Bundle().Put(DialogExtra::kMsg, msg));
+  ShowStill(LayerType::AlertDialogLayer, Bundle().Put(DialogExtra::kMsg, msg));
 }
 
 void UITools::ShowAlert(const std::string& msg, Action callback, const std::string& iconPath) {
@@ -88,26 +95,25 @@ void UITools::ShowConfirmBlock(const std::string& msg, Action callbackOK, Action
 void UITools::ShowScrollDialog(const std::string& title, const std::string& body, Action callbackOK,
                                std::string buttonText, int textAnchor) {
   if (buttonText.empty()) buttonText = LanguageMgr::LanguageUI("system_11");
-  LayerManager::ShowLayer(
-      LayerType::UI_Common_Scroll_Dialog_Prefab, LayerKind::DialogTapOutside,
-      Bundle()
-          .Put(CommonScrollDialog::kCommonScrollDialogTitle, title)
-          .Put(CommonScrollDialog::kCommonScrollDialogBody, body)
-          .Put(DialogExtra::kButtonText, buttonText)
-          .Put(DialogExtra::kCallbackOK, callbackOK)
-          .Put(CommonScrollDialog::kTextAnchor, static_cast<engine::TextAnchor>(textAnchor)));
+  ShowStill(LayerType::UI_Common_Scroll_Dialog_Prefab,
+            Bundle()
+                .Put(CommonScrollDialog::kCommonScrollDialogTitle, title)
+                .Put(CommonScrollDialog::kCommonScrollDialogBody, body)
+                .Put(DialogExtra::kButtonText, buttonText)
+                .Put(DialogExtra::kCallbackOK, callbackOK)
+                .Put(CommonScrollDialog::kTextAnchor, static_cast<engine::TextAnchor>(textAnchor)));
 }
 
 void UITools::ShowActiviyScrollDialog(const std::string& title, const std::string& body, Action callbackOK,
                                       std::string buttonText, bool showRule) {
   if (buttonText.empty()) buttonText = LanguageMgr::LanguageUI("system_11");
-  LayerManager::ShowLayer(LayerType::UI_CommonActivity_Scroll_Dialog_Prefab, LayerKind::DialogTapOutside,
-                          Bundle()
-                              .Put(DialogExtra::kActivityTitle, title)
-                              .Put(DialogExtra::kActivityBody, body)
-                              .Put(DialogExtra::kActivityShowRule, showRule)
-                              .Put(DialogExtra::kButtonText, buttonText)
-                              .Put(DialogExtra::kCallbackOK, callbackOK));
+  ShowStill(LayerType::UI_CommonActivity_Scroll_Dialog_Prefab,
+            Bundle()
+                .Put(DialogExtra::kActivityTitle, title)
+                .Put(DialogExtra::kActivityBody, body)
+                .Put(DialogExtra::kActivityShowRule, showRule)
+                .Put(DialogExtra::kButtonText, buttonText)
+                .Put(DialogExtra::kCallbackOK, callbackOK));
 }
 
 void UITools::ShowToast(const std::string& msg, engine::Vec3 pos, engine::Vec2 fixPos,
