@@ -4,6 +4,7 @@
 #include "battle/core/fight_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "cards/lineup/team_lineup_controller.h"
+#include "engine/core/log.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
@@ -231,6 +232,8 @@ void HearPasswordRoom(const Protocol::response3101& reply) {
     return controller.ShowFriendSendPasswordWaitDialog(reply.pwd(), reply.timeout());
   if (reply.result() == kOnceMore) return controller.ShowFriendPassWordMatch();
   if (reply.result() != kMet) return;
+  if (!reply.has_player())
+    return engine::LogError("Somebody has come to the room {}, but not who", reply.pwd());
   controller.choosePwd = reply.pwd();
   controller.choosePwdFrind = FriendModel::ParseFriend(reply.player());
   controller.ShowFriendMatching(reply.pwd(), *controller.choosePwdFrind);

@@ -19,11 +19,13 @@
 #include "proto/proto_Request/FriendRequest.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
+#include "proto/proto_Response/PwdMatchResponse.pb.h"
 #include "sandbox/state.pb.h"
 #include "social/friend_controller.h"
 #include "social/person_cells.h"
 #include "social/ui_social_layer.h"
 #include "tests/login/login_flow.h"
+#include "tests/receive.h"
 #include "tests/sandbox/raw_player.h"
 
 namespace Game {
@@ -242,6 +244,20 @@ TEST_F(Friends, WhenBothAskAtOnceTheFirstInvitationWaitsForItsAnswer) {
   Step(30);
   Tap(engine::Vec2(958, 437));  // "I'm in"
   EXPECT_TRUE(Until([&] { return Shows(LayerType::TeamLineupChooseDialog); }));
+}
+
+TEST_F(Friends, NobodyIsMetByPasswordWithoutBeingNamed) {
+  constexpr int kMet = 2;
+  Protocol::response3101 reply;
+  reply.set_result(kMet);
+  reply.set_pwd(123456);
+  controller.choosePwdFrind.reset();
+  Receive(3101, reply);
+  EXPECT_FALSE(controller.choosePwdFrind);
+  EXPECT_FALSE(LayerManager::IsOpen(LayerType::FriendGroupMatching));
+  reply.mutable_player()->set_friendid(ben->id);
+  Receive(3101, reply);
+  EXPECT_TRUE(Shows(LayerType::FriendGroupMatching));
 }
 
 TEST_F(Friends, WhomHeFollowsComesPageByPageHoweverTheListChangesMeanwhile) {
