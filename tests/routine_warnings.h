@@ -62,6 +62,8 @@ inline bool IsRoutineWarning(std::string_view line) {
       "AddEventID:"sv,
       "resource play eventID:"sv,
       "DoProcressWithAnimation "sv,
+      "assets/hotres/ui/ui_award/ui_lobby_basic_itemmerge_"sv,  // the effect of the dust
+      "UIMagicDustAsh:"sv,
   };
   return std::ranges::any_of(kRoutine, [&](std::string_view text) { return line.starts_with(text); }) ||
          line.ends_with(" assetbundle not found") || line.ends_with(" assetbundle have loaded") ||

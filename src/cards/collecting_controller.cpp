@@ -38,10 +38,13 @@ void CollectingController::Req1121(int emojiID) {
 namespace {
 
 void HearEmoji(const Protocol::response1121& rsp) {
+  const bool mine = Battle().IsMyTeam(rsp.teamid());
+  if (const auto* chosen = Singleton<CollectingModel>::Ref().GetInUsingEmoji(rsp.emoji()))
+    return MessageCenter::DispatchMessage(kEmojiShown, *chosen, mine);
   const auto* record = Cfg_Emotion_JsonReader::GetConfig(rsp.emoji());
   if (!record) return;
   const CollectingModel::EmojiIcon emoji{record->id, record->activeItem, record->image, -1};
-  MessageCenter::DispatchMessage(kEmojiShown, emoji, Battle().IsMyTeam(rsp.teamid()));
+  MessageCenter::DispatchMessage(kEmojiShown, emoji, mine);
 }
 const FromServer kEmoji(1121, HearEmoji);
 

@@ -244,10 +244,12 @@ void FightController::RecvPBFrameMsg(const Events& srvevents) {
       DoSomethingForRoleAttr(value);
     Fight().EnqueueFrameMsg(any);
   }
+  engine::LogInfo("~~");
 }
 
 void FightController::RecvPBFrameMsgTv(const Events& srvevents) {
   for (const google::protobuf::Any& any : srvevents) Fight().EnqueueFrameMsg(any);
+  engine::LogInfo("~~");
 }
 
 void FightController::ClearMsg() {

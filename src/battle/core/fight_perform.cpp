@@ -49,7 +49,7 @@ void CardEventInfo::Play() {
 void SkillEffectPerform::AddRoleEvent(const Protocol::AttributeEvent& event) {
   const std::optional<FrameEvent> kind = KindOf(event);
   if (!kind) {
-    engine::LogWarning("AddRoleEvent Error, Error Event Type: {0}", event.ty());
+    if (event.ty() > 0) engine::LogWarning("AddRoleEvent Error, Error Event Type: {0}", event.ty());
     return;
   }
   AttribEventInfo info;

@@ -7,6 +7,7 @@
 
 #include "config/item_tables.h"
 #include "config/load_config_mgr.h"
+#include "engine/core/log.h"
 #include "engine/motion/particles.h"
 #include "engine/motion/tween.h"
 #include "foundation/constant.h"
@@ -103,14 +104,15 @@ void UIItemMergeLayer::PlayAnimCallback() {
 void UIItemMergeLayer::ShowEffect(int size) {
   const std::string path =
       AssetBundleManager::Instance().FindPath((itemColorType_ ? kPlain : kFullColor)[size]);
+  engine::LogWarning("{}", path);
   vfxObj = AssetBundleManager::Instance().LoadPrefab<RecycleAsset>(path);
   if (!vfxObj) return;
   UITools::AddChildToParent(vfxParent.Get(), &vfxObj->Object());
   auto* ash = vfxObj->Object().GetBelow<UIMagicDustAsh>();
+  if (!ash || itemColorType_ < 0 || itemColorType_ >= static_cast<int>(kAshColors.size())) return;
+  engine::LogWarning("UIMagicDustAsh:{}", kAshColors[itemColorType_]);
   engine::Color color;
-  if (ash && itemColorType_ >= 0 && itemColorType_ < static_cast<int>(kAshColors.size()) &&
-      ParseHtmlColor(kAshColors[itemColorType_], color))
-    ash->SetColor(color);
+  if (ParseHtmlColor(kAshColors[itemColorType_], color)) ash->SetColor(color);
 }
 
 void UIItemMergeLayer::FillBar(float seconds) {
