@@ -63,7 +63,9 @@ void MainUIController::OnShowLobbyTips(MainUIModel::PVPType mode) {
 
 void MainUIController::OnEnterGameScene() {
   const auto mode = Singleton<MainUIModel>::Ref().CurrentSelectLobby;
-  engine::LogWarning("OnEnterGameScene curLobbyType:{}", static_cast<int>(mode));
+  static constexpr std::string_view kNames[] = {"Normal", "Arena", "Rank"};
+  const auto place = static_cast<size_t>(mode);
+  engine::LogWarning("OnEnterGameScene curLobbyType:{}", place < std::size(kNames) ? kNames[place] : "");
   NewArenaController& arena = Singleton<NewArenaController>::Ref();
   PlayerController& player = Singleton<PlayerController>::Ref();
   switch (mode) {

@@ -6,6 +6,7 @@
 #include "arena/rank_controller.h"
 #include "config/item_tables.h"
 #include "config/load_config_mgr.h"
+#include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "engine/services/device.h"
 #include "foundation/audio_mgr.h"
@@ -47,7 +48,8 @@ constexpr const char* kTipNames[] = {"Cheese",       "Appearance", "Coin",      
                                      "GoldCard",     "SilverCard", "CopperCard", "DrawCardKey1",
                                      "DrawCardKey2", "TalentStone"};
 
-void CountTo(engine::Text* counter, float seconds, int total) {
+void CountTo(const char* purse, engine::Text* counter, float seconds, int total) {
+  engine::LogInfo("RefreshPlayer{} playTime:{}, toNum:{} ", purse, seconds, total);
   counter->Object().GetOrAdd<UINumberAnim>().Do(counter, seconds, total);
 }
 
@@ -179,14 +181,14 @@ void UIMainUITopBars::OnRefreshPlayerInfo(engine::Args gain) {
 }
 
 void UIMainUITopBars::OnRefreshPlayerCoin(float seconds, int total) {
-  CountTo(CoinNum.Get(), seconds, total);
+  CountTo("Coin", CoinNum.Get(), seconds, total);
 }
 void UIMainUITopBars::OnRefreshPlayerDiamond(float seconds, int total) {
-  CountTo(DiamondNum.Get(), seconds, total);
+  CountTo("Diamond", DiamondNum.Get(), seconds, total);
 }
 void UIMainUITopBars::OnRefreshPlayerAppearance(float seconds, int total) {
   ShowPlayerAppearance();
-  CountTo(AppearanceNum.Get(), seconds, total);
+  CountTo("Appearance", AppearanceNum.Get(), seconds, total);
 }
 void UIMainUITopBars::ShowPlayerAppearance() {
   AppearanceNum->Object().Parent()->SetActive(true);

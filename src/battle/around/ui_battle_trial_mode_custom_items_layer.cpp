@@ -24,17 +24,6 @@ const ShotOf kBattleTrialModeCustomItemsShot("UI_Battle_Trial_Mode_Custom_Items_
                           Bundle().Put(UIBattleTrialModeCustomItemsLayer::FilterTypeKey, 1));
 });
 
-/// What the player owns first, then what else there is.
-std::vector<CardModel::Card> CardsOf(CardItemType kind) {
-  const CardModel& model = Singleton<CardModel>::Ref();
-  std::vector<CardModel::Card> found;
-  for (const auto& [id, row] : Cfg_Item_JsonReader::DataInFile())
-    if (CardModel::Card card = model.GetBaseCard(id); card && card->ty == kind)
-      found.push_back(std::move(card));
-  std::ranges::stable_partition(found, [](const CardModel::Card& card) { return card->active; });
-  return found;
-}
-
 }  // namespace
 
 void UIBattleTrialModeCustomCardGroupItem::Init(size_t start, size_t length, const Cards& cards,
@@ -69,6 +58,11 @@ void UIBattleTrialModeCustomItemsLayer::OnEnter(const IntentPtr& intent) {
                                                             : CardItemType::EquipCard);
 }
 
+void UIBattleTrialModeCustomItemsLayer::OnExit() {
+  BaseDialogLayer::OnExit();
+  Singleton<CardModel>::Ref().ClearQueryResult(CARD_QUERY_KEY);
+}
+
 void UIBattleTrialModeCustomItemsLayer::ShowKind(CardItemType kind) {
   cardItemType_ = kind;
   for (size_t i = 0; i < CardTypeToggles.size(); ++i)
@@ -79,7 +73,8 @@ void UIBattleTrialModeCustomItemsLayer::ShowKind(CardItemType kind) {
   };
   Title->SetText(words(equipment ? "1" : "2"));
   OKButtonTxt->SetText(words(equipment ? "3" : "4"));
-  cardList_ = CardsOf(kind);
+  // What he owns first, then what else is released.
+  cardList_ = Singleton<CardModel>::Ref().Query(CARD_QUERY_KEY, false, true, CardModel::CardItemTypes{kind});
   const int rows = static_cast<int>((cardList_.size() + MAX_ITEMS_PER_LINE - 1) / MAX_ITEMS_PER_LINE);
   LoopListView->SetCount(rows, true);
   LoopListView->RefreshShownItems();

@@ -33,9 +33,11 @@ class UIBattleTrialModeCustomItemsLayer : public BaseDialogLayer {
  public:
   static constexpr Extra<int> FilterTypeKey{"FilterType"};  // a CardItemType
   static constexpr const char* UI_CARD_GROUP_ITEM = "CardGroupItem";
+  static constexpr const char* CARD_QUERY_KEY = "BattleTrialModeCustomItems";
   static constexpr int MAX_ITEMS_PER_LINE = 5;
 
   void OnEnter(const IntentPtr& intent) override;
+  void OnExit() override;
   void OnCloseClicked() { CloseSelf(); }
   void OnOKClicked();
   void OnToggleValueChanged(engine::Toggle* toggle, bool on);

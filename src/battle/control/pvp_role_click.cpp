@@ -16,6 +16,7 @@
 #include "battle/core/stage.h"
 #include "battle/view/hero_bar.h"
 #include "battle/view/pvp_base_card_view.h"
+#include "engine/core/log.h"
 #include "engine/graphics/hit_box.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/event_system.h"
@@ -166,6 +167,7 @@ bool PvpRoleClick::HasChooseCard() {
 // ---------------------------------------------------------------- a super skill
 
 void PvpRoleClick::OnClickSuperSkill(const RolePtr& role) {
+  engine::LogWarning("OnClickSuperSkill...");
   HeroBar* bar = role && role->heroPos ? role->heroPos->heroBar.Get() : nullptr;
   if (bar && bar->superSkillTap) bar->superSkillTap->OnClickSuperSkill();
 }

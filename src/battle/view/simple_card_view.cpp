@@ -32,7 +32,7 @@ void UIBattleSimpleCardView::OnRecycle() {
 std::string UIBattleSimpleCardView::GetBackgroundPath(const PVP::Card& card) {
   if (card.Owner == 0) return FlashCardModel::CardFront("Item", 0, "Small");
   const PVP::RolePtr hero = Battle().GetRole(card.OwnerCellId);
-  return FlashCardModel::SmallCardFront(hero ? hero->Cfg->heroType : 0, 0);
+  return FlashCardModel::SmallCardFront(hero && hero->Cfg ? hero->Cfg->heroType : 0, 0);
 }
 
 void UIBattleSimpleCardView::SetTalent(const PVP::Card& card) {

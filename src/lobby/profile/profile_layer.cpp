@@ -1,6 +1,5 @@
 #include "lobby/profile/profile_layer.h"
 
-#include <cstdlib>
 #include <numeric>
 
 #include "cards/collecting_controller.h"
@@ -61,8 +60,8 @@ void ProfileLayer::ShowRanks() {
   std::vector<std::string> months;  // of the seasons, as they come: this one first
   for (const Protocol::ArenaRecord& season : profile_->standardRecords)
     if (const size_t dash = season.month().find('-'); dash != std::string::npos)
-      months.push_back(Format(LanguageMgr::LanguageUI("UI_ProfileLayer_Prefab_21"),
-                              std::atoi(season.month().c_str() + dash + 1)));
+      months.push_back(
+          Format(LanguageMgr::LanguageUI("UI_ProfileLayer_Prefab_21"), season.month().substr(dash + 1)));
   DropdownDate->SetOptions(std::move(months));
 
   const Protocol::ArenaRecord* ranked =

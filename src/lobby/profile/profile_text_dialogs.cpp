@@ -107,12 +107,13 @@ void ProfileSignDialog::OnClickConfirm() {
   if (Utility::CalculatePlaces(sign) > LoadConfigMgr::GetGlobalInt("maxCharSign"))
     return Refuse(*NameInputField, "profile_12");
   if (!CheckWords(*NameInputField, sign)) return;
-  Singleton<PlayerController>::Ref().OnReq1606(sign, {this, [this, sign] {
-                                                        if (ToggleShareFriendGroup->IsOn())
-                                                          Singleton<FriendController>::Ref().OnReq1931(sign);
-                                                        AudioMgr::PlayEffect("Btn001");
-                                                        CloseSelf();
-                                                      }});
+  const auto accepted = [this] {
+    if (ToggleShareFriendGroup->IsOn())
+      Singleton<FriendController>::Ref().OnReq1931(NameInputField->text);  // as he typed it
+    AudioMgr::PlayEffect("Btn001");
+    CloseSelf();
+  };
+  Singleton<PlayerController>::Ref().OnReq1606(sign, {this, accepted});
 }
 
 }  // namespace Game

@@ -42,6 +42,7 @@ void SetLabel(const engine::Ref<engine::Text>& text, int choice,
 }  // namespace
 
 void UIProfileCardRecordView::OnEnter(const BundlePtr&) {
+  if (curSeason_ == 0) curSeason_ = CurrentSeason();
   Draw();
 }
 
@@ -73,7 +74,7 @@ void UIProfileCardRecordView::Draw() {
   if (const auto& profile = Singleton<PlayerModel>::Ref().ProfileData) {
     static constexpr std::array kCardTypes = {PlayerProfile::kAnyCard, PlayerProfile::kHeroCard,
                                               PlayerProfile::kEquipCard, PlayerProfile::kItemCard};
-    const int season = selectSeason_ < 0 ? PlayerProfile::kAnySeason : CurrentSeason() - selectSeason_;
+    const int season = selectSeason_ < 0 ? PlayerProfile::kAnySeason : curSeason_ - selectSeason_;
     profile->CreateCardsProfiles(kCardTypes[static_cast<size_t>(selectCardType_ + 1)], season,
                                  selectBattleType_);
     cards = profile->cardProfiles;

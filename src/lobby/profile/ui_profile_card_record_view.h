@@ -35,6 +35,7 @@ class UIProfileCardRecordView : public UIView<UIProfileCardRecordView> {
   int selectCardType_ = -1;    // -1 all, 0 heroes, 1 equipment, 2 items
   int selectSeason_ = -1;      // -1 all, 0 this one, 1 the last one
   int selectBattleType_ = -1;  // -1 all, 0 standard, 1 ranked
+  int curSeason_ = 0;          // of the day when the view was opened first
 
   engine::Ref<engine::Text> TxtCardType, TxtSeason, TxtBattleType, TxtCount;
   engine::Ref<engine::ListView> Cards;

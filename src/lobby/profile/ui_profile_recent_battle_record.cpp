@@ -76,7 +76,7 @@ void UIProfileRecentBattleRecord::DrawLine(const std::vector<int>& values, float
     const engine::Vec2 at{point.AnchoredPosition().x, static_cast<float>(std::max(0, value)) * unit - height};
     point.SetAnchoredPosition(at);
     points[i]->OnClick.Set(&point, [value, &point] {
-      UITools::ShowAwardTips(std::to_string(value), point.Position(), {0, 24});
+      UITools::ShowAwardTips(std::to_string(value), point.Position(), {point.Size().x / 2, 0});
     });
     if (i > 0) {
       const engine::Vec2 way = at - last;

@@ -21,6 +21,7 @@
 #include "model/battles/new_arena_model.h"
 #include "model/battles/peak_model.h"
 #include "model/offers/activity_model.h"
+#include "model/offers/shop_model.h"
 #include "model/player/player_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/award/award_controller.h"
@@ -154,7 +155,8 @@ bool ScoreInMarket::ExistSign7DaysAndFirstWin() {
                activity->signStats->signStats == kSigned;
       });
   if (RecordFinishOneShow(_saveName) || !JudgeThreeDayCoolingTimesIsReset() || !signed_in ||
-      !arena.newArena || arena.newArena->firstWinSt != NewArenaModel::FirstWinStatus::Available)
+      !arena.newArena || arena.newArena->firstWinSt != NewArenaModel::FirstWinStatus::Available ||
+      ShopModel::IsDayFreeDiscount())
     return false;
   StartCooling();
   return true;
