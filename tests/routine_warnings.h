@@ -61,6 +61,7 @@ inline bool IsRoutineWarning(std::string_view line) {
       "Restore all layer"sv,
       "AddEventID:"sv,
       "resource play eventID:"sv,
+      "no eventID to play"sv,
       "DoProcressWithAnimation "sv,
       "assets/hotres/ui/ui_award/ui_lobby_basic_itemmerge_"sv,  // the effect of the dust
       "UIMagicDustAsh:"sv,

@@ -35,6 +35,10 @@ bool IsOver() {
   return Battle().battleStatus != PVP::BattleStatus::None || Battle().battleResult.HasResult;
 }
 
+bool HasBegun() {
+  return Battle().halfRoundNum >= 0 || IsOver();
+}
+
 bool IsOffered() {
   return Singleton<PvpChooseCardController>::Ref().IsShowChooseLayer() &&
          Cards().GetChooseCard(TeamType::My) && !Cards().GetChooseCard(TeamType::My)->cards.empty();
@@ -90,14 +94,15 @@ void BattleVisitor::Look(float seconds, const std::string& name) {
 
 void BattleVisitor::SettleHand() {
   if (Battle().battleType == PVP::BattleType::PVPTutorial) return;  // settles itself
-  visitor_.WaitFor("BtnOk", 40);
+  visitor_.WaitUntil("the opening hand", [] { return Visitor::Find("BtnOk") || HasBegun(); }, 40);
+  if (HasBegun()) return;
   visitor_.Watch(2);  // the cards fly in
   const PVP::Cards hand = Cards().GetCards(TeamType::My);
   const auto dearest = std::ranges::max_element(hand, {}, [](const CardPtr& card) { return card->Power; });
   if (dearest != hand.end() && (*dearest)->CardView)
     visitor_.TapAt(Visitor::PlaceOf(*(*dearest)->CardView->RootTransform));
   Look(0.5f, "opening_hand");
-  visitor_.Tap("BtnOk");
+  if (!HasBegun()) visitor_.Tap("BtnOk");
 }
 
 /// Until it is the player's turn, or all is over.

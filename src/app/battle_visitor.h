@@ -19,7 +19,7 @@ class BattleVisitor {
   using Sight = std::function<void(const std::string& name)>;
   BattleVisitor(Visitor& visitor, Sight sight) : visitor_(visitor), sight_(std::move(sight)) {}
 
-  /// From the opening hand until the result has come.
+  /// From the opening hand, or from where the battle stands, until the result has come.
   void Play();
   /// Does what the owl shows him, as he shows it. False when there is nothing.
   bool FollowHint();

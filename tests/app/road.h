@@ -37,11 +37,12 @@ class Road : public testing::Test {
     Singleton<CfgMgr>::Ref().Clear();
   }
 
-  void Start(const std::string& language = "") {
+  /// In a window of this size; 0: as suits the display.
+  void Start(const std::string& language = "", int width = 0, int height = 0) {
     client = Client::Open({.data = GameStage::Data(),
                            .storage = storage_,
                            .language = language,
-                           .window = {.face = engine::Window::Face::None}});
+                           .window = {.width = width, .height = height, .face = engine::Window::Face::None}});
     visitor = std::make_unique<Visitor>(*client);
     LetOthersWork(client->world);
     // The game's clocks run faster than the real one; that of its servers keeps up with them.

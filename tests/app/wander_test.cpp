@@ -7,8 +7,8 @@
 namespace Game {
 namespace {
 
-/// WANDER_TAPS and WANDER_SEED: longer walks, and others; WANDER_TRACE=1 tells each tap. Without them only
-/// short ones of a few.
+/// WANDER_TAPS and WANDER_SEED: longer walks, and others, in both languages; WANDER_TRACE=1 tells each tap.
+/// Without them only short ones of a few.
 int Wish(const char* name, int otherwise) {
   const char* value = std::getenv(name);
   return value ? std::atoi(value) : otherwise;
@@ -26,12 +26,18 @@ TEST_P(Wander, ThroughTheWholeGame) {
 std::vector<Life> Lives() {
   std::vector<Life> lives{{.name = "Newcomer"}, {.name = "Rich", .is_rich = true}};
   if (!std::getenv("WANDER_TAPS")) return lives;
+  lives.push_back({.name = "Poor", .is_poor = true});
   lives.push_back({.name = "Beginner", .learns = true});
   for (const int evenings : {5, 20, 60})
     for (const bool buys : {false, true})
       lives.push_back({.name = "Ava" + std::to_string(evenings) + (buys ? "Buys" : ""),
                        .evenings = evenings,
                        .buys = buys});
+  for (Life rough : std::vector(lives)) {
+    rough.name += "Rough";
+    rough.is_rough = true;
+    lives.push_back(rough);
+  }
   return lives;
 }
 

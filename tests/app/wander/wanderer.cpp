@@ -14,15 +14,18 @@
 #include "app/newcomer.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
+#include "engine/graphics/camera.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/scroll_view.h"
+#include "foundation/constant.h"
 #include "foundation/date_time.h"
 #include "foundation/singleton.h"
 #include "model/player/player_model.h"
 #include "model/player/tutorial_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/awards.h"
 #include "sandbox/evenings/regular.h"
 #include "sandbox/matches/battles.h"
 #include "sandbox/people/words.h"
@@ -35,9 +38,11 @@ namespace Game {
 namespace {
 
 constexpr int kFirstDay = 1800471600;  // 20 January 2027, at seven in the evening
+constexpr int kHasHeard = 1010;        // is told by the client itself
 
 const std::string kLobby = "UI_Lobby_Main_Prefab", kDraft = "UI_Lobby_PeakMainLayer_Prefab",
-                  kBattle = "UI_Battle_InitCard_Dialog_Prefab", kRewards = "UI_Lobby_Basic_ItemList_Prefab";
+                  kBattle = "UI_Battle_InitCard_Dialog_Prefab", kRewards = "UI_Lobby_Basic_ItemList_Prefab",
+                  kStage = "UI_Battle_MainLayer_Prefab", kOwl = "UI_Tutorial_Prefab";
 
 bool IsAtLogin() {
   return Visitor::Find("UserNameField") && Visitor::Find("BtnStart");
@@ -58,8 +63,19 @@ bool IsFighting() {
 bool IsLearning() {
   return Singleton<PlayerModel>::Ref().BaseInfo.isNewbie;
 }
-int Me() {
-  return Singleton<PlayerModel>::Ref().AccountInfo.userId;
+/// Nothing but what belongs to it lies over the stage.
+bool SeesStage() {
+  const std::string layer = Sight::Layer();
+  return layer == kStage || layer == kBattle || layer == kOwl;
+}
+
+/// A thing whose card lets him choose one of three belongs to each lineup.
+void Pack(Protocol::Player& player, const sandbox::Tables& tables) {
+  constexpr int kSpareScript = 3003;
+  if (!sandbox::Held(player, kSpareScript)) sandbox::Give(player, tables, kSpareScript, 1);
+  for (Protocol::Lineup& lineup : *player.mutable_lineups())
+    if (lineup.itemsid_size() && std::ranges::find(lineup.itemsid(), kSpareScript) == lineup.itemsid().end())
+      lineup.set_itemsid(0, kSpareScript);
 }
 
 /// What the log may say of somebody who taps on everything.
@@ -95,6 +111,14 @@ Wanderer::Wanderer(const Life& life, unsigned seed)
     he.SpendEvening();
     servers.loop.Do([&] { servers.clock.Advance(sandbox::Clock::kDay); });
   }
+  me_ = servers.loop.Do([&] {
+    Protocol::Player& player = *servers.accounts.Enter(account_).player;
+    if (life_.is_poor)
+      for (const int money : {Constant::CoinItemId, Constant::DiamondItemId})
+        sandbox::Pay(player, money, sandbox::Held(player, money));
+    if (!life_.learns) Pack(player, servers.tables);
+    return player.actinfo().userid();
+  });
 }
 
 Wanderer::~Wanderer() {
@@ -109,15 +133,17 @@ void Wanderer::Walk(int taps) {
       LookForFaults();
       Open();
     }
-    if (IsAtLogin()) SignIn();
+    if (IsAtLogin()) ComeBack();
     if (taps_ / kTapsInADay > days_ && GoHome()) {
       CheckBadges();
+      GoToBattle();
       PassDay();
     }
     if (IsAtHome()) {
       from_home = 0;
       trail_.clear();
     }
+    MeetCompanion();
     if (++from_home > kMostFromHome) {
       GoHome();
       from_home = 0;
@@ -126,6 +152,7 @@ void Wanderer::Walk(int taps) {
     }
   }
   GoHome();
+  if (life_.is_rough) return;  // many a tap is lost
   for (const auto& [name, button] : idle_)
     if (button.taps > 1 && !button.has_worked) ADD_FAILURE() << button.story;
 }
@@ -134,18 +161,31 @@ void Wanderer::Open() {
   visitor.reset();
   client.reset();
   log_ = std::make_unique<engine::LogRecorder>();
-  Start(seed_ % 2 ? "English" : "Chinese");
+  constexpr std::array<std::pair<int, int>, 5> kWindows{
+      {{0, 0}, {1280, 720}, {1024, 768}, {2400, 1080}, {960, 540}}};
+  const auto [width, height] = kWindows[life_.is_rough ? random_() % kWindows.size() : 0];
+  Start(seed_ % 2 ? "English" : "Chinese", width, height);
   SetDeviceClock([begin = servers.loop.Do([&] { return servers.clock.NowMs(); }), &time = client->world.Time,
                   start = client->world.Time.real_now] {
     return begin + static_cast<int64_t>(1000 * (time.real_now - start));
   });
+  client->world.AddSystem(engine::Phase::Input, engine::Owner(), [this, frame = 0]() mutable {
+    constexpr int kFrames = 16;
+    if (companion_ && ++frame % kFrames == 0) companion_->Listen();
+  });
   visitor->WaitFor("UserNameField");
+  SignIn();
+}
+
+void Wanderer::ComeBack() {
+  if (!wants_out_) Complain("he was thrown out to the login");
   SignIn();
 }
 
 void Wanderer::SignIn() {
   constexpr int kPatience = 20;
   trail_.clear();
+  wants_out_ = false;
   visitor->Type("UserNameField", account_);
   visitor->Tap("BtnStart");
   for (int i = 0; i < kPatience && IsAtLogin(); ++i) Wait(1);
@@ -182,9 +222,59 @@ bool Wanderer::Try(const Target& target) {
   return SeesEffect([&] {
     if (!target.object) return;
     const bool can_type = target.object->Get<engine::InputField>();
-    visitor->TapAt(target.place);
+    if (life_.is_rough) SpoilAnswer();
+    Tap(target);
+    if (life_.is_rough) MeetTrouble();
     if (can_type) engine::Input::Get().Type(fmt::format("Hello {}", random_() % 100));
   });
+}
+
+void Wanderer::Tap(const Target& target) {
+  constexpr std::array kWaysOut{"BtnSwitchAccount", "Panel/ReturnButton"};
+  wants_out_ |= std::ranges::any_of(
+      kWaysOut, [&](const char* way) { return target.name.find(way) != std::string::npos; });
+  visitor->TapAt(target.place);
+}
+
+void Wanderer::SpoilAnswer() {
+  constexpr int kLogin = 1002;
+  std::vector<int> asked = servers.game.Received();
+  std::erase_if(asked, [](int number) { return number <= kLogin || number == kHasHeard; });
+  if (asked.empty() || random_() % 16) return;
+  const int number = asked[random_() % asked.size()];
+  Remember(Sight::Layer(), fmt::format("the next answer to {} is lost", number));
+  servers.game.Spoil(number, sandbox::Fault::Close);
+}
+
+/// Every third time.
+void Wanderer::MeetTrouble() {
+  const auto any_place = [&] {
+    return engine::ScreenSize() * engine::Vec2(random_() % 1000, random_() % 1000) / 1000.0f;
+  };
+  const engine::Vec2 from = any_place(), to = any_place();
+  const std::string layer = Sight::Layer();
+  switch (random_() % 18) {
+    case 0:
+      Remember(layer, "the day ends");
+      return servers.loop.Do([&] { servers.clock.Advance(sandbox::Clock::kDay); });
+    case 1:
+      Remember(layer, "the line is cut");
+      return servers.game.CloseAll();
+    case 2:
+      Remember(layer, "Back");
+      return PressBack();
+    case 3:
+      Remember(layer, fmt::format("taps at {:.0f} {:.0f}", from.x, from.y));
+      return visitor->TapAt(from);
+    case 4:
+      Remember(layer, fmt::format("drags from {:.0f} {:.0f} to {:.0f} {:.0f}", from.x, from.y, to.x, to.y));
+      return visitor->Drag(from, to);
+    case 5:
+      Remember(layer, "taps again");
+      return visitor->TapAt(engine::Input::Get().PointerPosition());
+    default:
+      return;
+  }
 }
 
 bool Wanderer::SeesEffect(const std::function<void()>& of) {
@@ -206,8 +296,13 @@ bool Wanderer::SeesEffect(const std::function<void()>& of) {
   return false;
 }
 
-void Wanderer::GoBack() {
+void Wanderer::PressBack() {
+  wants_out_ |= Visitor::Find("ReturnButton") != nullptr;  // while the line is down it leads to the login
   engine::Input::Get().Tap(engine::Key::Back);
+}
+
+void Wanderer::GoBack() {
+  PressBack();
   Wait(0.8f);
 }
 
@@ -290,17 +385,22 @@ bool Wanderer::GoHome() {
   std::set<std::string> passed;
   std::map<std::string, int> tried;
   for (int step = 0; !IsAtHome() && !visitor->Lost(); ++step) {
-    if (IsAtLogin()) return true;
+    if (IsAtLogin()) {
+      ComeBack();
+      continue;
+    }
     passed.insert(Sight::Layer());
     if (step > (passed.contains(kDraft) || passed.contains(kBattle) ? kMostInAMatch : kMostSteps)) {
       Complain(fmt::format("no way home from {}", fmt::join(passed, ", ")));
       Open();
       return false;
     }
-    if (GiveUp())
-      Wait(3);
+    if (IsLearning() && IsPlaying())
+      PlayToTheEnd();
     else if (IsLearning())
       Learn();
+    else if (random_() % 3 == 0 && GiveUp())
+      Wait(3);
     else if (random_() % 3)
       LookForExit(tried);  // Back alone may open and close the same question for ever
     else
@@ -324,7 +424,7 @@ void Wanderer::LookForExit(std::map<std::string, int>& tried) {
   const Target& way = *std::ranges::min_element(targets, {}, cost);
   ++tried[layer + way.name];
   if (std::getenv("WANDER_TRACE")) fmt::print("    home? {}: {}\n", layer, way.name);
-  visitor->TapAt(way.place);
+  Tap(way);
   Wait(0.8f);
 }
 
@@ -336,36 +436,60 @@ void Wanderer::Learn() {
 
 // ---- Battles ----
 
-/// To the end, or only a while.
+/// Taps about for a while, then plays to the end, or gives up.
 void Wanderer::Fight() {
   constexpr int kAWhile = 20;
-  const bool plays = servers.loop.Do([&] {
-    const auto* place = servers.battles->Find(Me());
-    return place && place->IsPlaying();
-  });
-  const bool ends = Battle().battleType != PVP::BattleType::Trial;  // rehearsals just close
-  if (plays && ends && random_() % 2) {
-    Remember(Sight::Layer(), "plays to the end");
-    BattleVisitor(*visitor, [](const std::string&) {}).Play();
-  } else {
-    for (int i = 0; i < kAWhile && IsOnStage() && !visitor->Lost(); ++i) {
-      const std::vector<Target> targets = Sight::Targets();
-      if (!targets.empty()) Try(targets[random_() % targets.size()]);
-      LookForFaults();
-    }
-    if (GiveUp()) Wait(3);
+  for (int i = random_() % 2 ? kAWhile : 0; i > 0 && IsOnStage() && !visitor->Lost(); --i) {
+    const std::vector<Target> targets = Sight::Targets();
+    if (!targets.empty()) Try(targets[random_() % targets.size()]);
+    LookForFaults();
   }
+  if (!IsPlaying() || visitor->Lost()) return;
+  if (random_() % 4)
+    PlayToTheEnd();
+  else if (GiveUp())
+    Wait(3);
 }
 
-/// Ends the battle that he plays, if any; more often than not he wins.
-bool Wanderer::GiveUp() {
-  return servers.loop.Do([&] {
-    const auto* place = servers.battles->Find(Me());
-    if (!place || !place->IsPlaying()) return false;
-    const sandbox::Battles::RoomPtr room = place->room;  // outlives its end
-    room->GiveUp(IsLearning() || random_() % 3 ? 1 - place->seat : place->seat);
-    return true;
+void Wanderer::GoToBattle() {
+  constexpr int kPatience = 30;
+  if (!GoHome()) return;
+  visitor->Tap("StartBtn");
+  for (int i = 0; i < kPatience && !IsPlaying() && !visitor->Lost(); ++i) {
+    if (const engine::Object* fight = Visitor::Find("BtnFight")) visitor->TapAt(Visitor::PlaceOf(*fight));
+    Wait(1);
+  }
+  PlayToTheEnd();
+  GoHome();
+}
+
+void Wanderer::PlayToTheEnd() {
+  constexpr int kMostLayers = 10;
+  if (Battle().battleType == PVP::BattleType::Trial) return;  // rehearsals have none
+  for (int i = 0; i < kMostLayers && IsPlaying() && !SeesStage(); ++i) GoBack();
+  if (!IsPlaying()) return;
+  Remember(Sight::Layer(), "plays to the end");
+  BattleVisitor(*visitor, [this](const std::string& sight) { Remember(Sight::Layer(), sight); }).Play();
+}
+
+bool Wanderer::IsPlaying() {
+  return IsOnStage() && servers.loop.Do([&] {
+    const auto* place = servers.battles->Find(me_);
+    return place && place->IsPlaying();
   });
+}
+
+bool Wanderer::GiveUp() {
+  if (!IsPlaying() || IsLearning() || !SeesStage()) return false;
+  const auto tap = [&](const char* name) {
+    const engine::Object* button = Visitor::Find(name);
+    if (!button) return false;
+    Remember(Sight::Layer(), name);
+    visitor->TapAt(Visitor::PlaceOf(*button));
+    Wait(1);
+    return true;
+  };
+  return tap("BtnSetting") && (tap("BtnSurrender") || tap("BtnTrial")) && tap("OkBtn");
 }
 
 // ---- What goes on beside him ----
@@ -376,15 +500,31 @@ void Wanderer::Wait(float seconds) {
   visitor->WaitUntil("time to pass", [&] { return client->world.Time.real_now >= end; }, 60);
 }
 
+/// Each third time he stays away for so long that a present waits for him.
 void Wanderer::PassDay() {
-  ++days_;
-  servers.loop.Do([&] { servers.clock.Advance(sandbox::Clock::kDay); });
+  constexpr int kLongAway = 15;
+  const bool leaves = ++days_ % 3 == 1;
+  if (leaves) {
+    visitor.reset();
+    client.reset();
+  }
+  servers.loop.Do([&] { servers.clock.Advance((leaves ? kLongAway : 1) * sandbox::Clock::kDay); });
+  if (leaves) Open();
   Wait(3);
+}
+
+void Wanderer::MeetCompanion() {
+  constexpr int kBetween = 150;  // taps
+  if (life_.learns || taps_ < met_ + kBetween) return;
+  met_ = taps_;
+  if (!companion_ || companion_->IsGone()) companion_ = std::make_unique<Companion>(servers, me_);
+  Remember(Sight::Layer(), "a friend challenges him");
+  companion_->Challenge();
 }
 
 /// How often the client has asked for something by now.
 size_t Wanderer::Requests() {
-  constexpr int kTime = 1001, kHasHeard = 1010;
+  constexpr int kTime = 1001;
   return std::ranges::count_if(servers.game.Received(),
                                [](int number) { return number != kTime && number != kHasHeard; });
 }
@@ -409,7 +549,7 @@ void Wanderer::LookForFaults() {
     return words;
   };
   if (!foreign().empty()) {
-    Wait(2);  // he may have chosen another one just now
+    Wait(5);  // he may have chosen another one just now
     for (const std::string& words : foreign()) Complain(fmt::format("\"{}\" is not in his language", words));
   }
   const auto log = std::exchange(log_, std::make_unique<engine::LogRecorder>());
@@ -422,9 +562,9 @@ void Wanderer::LookForFaults() {
 
 /// Some of those who live there speak only one language; and languages name themselves.
 bool Wanderer::IsSomebodysOwn(const std::string& words) {
-  if (words == "简体中文" || words == "繁體中文") return true;
+  if (words == "简体中文" || words == "繁體中文" || words == "内网") return true;  // the last one is a server
   return servers.loop.Do([&] {
-    const auto* me = servers.accounts.Find(Me());
+    const auto* me = servers.accounts.Find(me_);
     return me && std::ranges::any_of(servers.accounts.All(), [&](const auto* account) {
              for (const std::string& own :
                   {account->player->actinfo().nickname(), account->player->baseinfo().signature()})

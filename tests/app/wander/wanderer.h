@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "tests/app/road.h"
+#include "tests/app/wander/companion.h"
 #include "tests/app/wander/memory.h"
 
 namespace Game {
@@ -19,6 +20,10 @@ struct Life {
   bool buys = false;     // with money, on these evenings
   bool learns = false;   // begins with the tutorial
   bool is_rich = false;  // has something on every screen
+  bool is_poor = false;  // has neither coins nor diamonds
+  /// Lines are cut, answers lost, days end at any moment; he taps twice and anywhere, in windows of all
+  /// sizes.
+  bool is_rough = false;
 };
 
 /// Somebody who taps on whatever can be tapped, what he has tried least first, and complains about what no
@@ -37,10 +42,16 @@ class Wanderer : public Road {
 
   void Open();
   void SignIn();
+  /// From the login, where only he himself may have brought him.
+  void ComeBack();
   void WalkOn();
   bool Try(const Target& target);
+  void Tap(const Target& target);
+  void MeetTrouble();
+  void SpoilAnswer();
   /// Until something has changed that does not move by itself.
   bool SeesEffect(const std::function<void()>& of);
+  void PressBack();
   void GoBack();
   bool Scroll();
 
@@ -53,10 +64,15 @@ class Wanderer : public Road {
   void LookForExit(std::map<std::string, int>& tried);
   void Learn();
   void Fight();
+  void GoToBattle();
+  void PlayToTheEnd();
+  bool IsPlaying();
+  /// As players do. False when he doesn't play, or cannot.
   bool GiveUp();
 
   void Wait(float seconds);
   void PassDay();
+  void MeetCompanion();
   size_t Requests();
   void Remember(const std::string& layer, const std::string& does);
   void LookForFaults();
@@ -66,10 +82,13 @@ class Wanderer : public Road {
 
   const Life life_;
   const std::string account_;
+  int me_ = 0;
   const unsigned seed_;
   std::mt19937 random_;
   Memory memory_;
+  std::unique_ptr<Companion> companion_;
   std::vector<Step> trail_;  // since he was at home
+  bool wants_out_ = false;   // to the login
   std::unique_ptr<engine::LogRecorder> log_;
   std::set<std::string> told_;
   /// Buttons that did nothing each time he tapped them. Once proves little: it may stand for what shows
@@ -82,6 +101,7 @@ class Wanderer : public Road {
   std::map<std::string, Idle> idle_;
   std::set<std::string> scrolled_;
   int taps_ = 0;
+  int met_ = 0;   // his friend, at this tap
   int days_ = 0;  // that have passed while he played
 };
 

@@ -1,0 +1,69 @@
+#include "tests/app/wander/companion.h"
+
+#include "proto/proto_Request/BattleRequest.pb.h"
+#include "proto/proto_Request/FriendRequest.pb.h"
+#include "proto/proto_Response/BattleResponse.pb.h"
+#include "proto/proto_Response/FriendResponse.pb.h"
+#include "sandbox/matches/battles.h"
+#include "sandbox/sandbox.h"
+#include "sandbox/state.pb.h"
+
+namespace Game {
+
+using namespace Protocol;
+
+Companion::Companion(sandbox::Sandbox& servers, int friend_id) : voice_(servers, "Bram"), friend_(friend_id) {
+  servers.loop.Do([&] {
+    const auto follows = [&](int who, int whom) {
+      (*servers.accounts.Find(who)->saved->mutable_follows())[whom].set_since(servers.clock.Now());
+    };
+    follows(friend_, voice_.id);
+    follows(voice_.id, friend_);
+  });
+}
+
+void Companion::Challenge() {
+  constexpr int kInvite = 1;
+  request1911 invitation;
+  invitation.set_friendid(friend_);
+  invitation.set_status(kInvite);
+  invitation.set_battetype(sandbox::kFriendly);
+  voice_.Send(1911, invitation);
+}
+
+void Companion::Listen() {
+  constexpr int kInvited = 1, kChoose = 7, kAccept = 1, kGiveUp = 1;
+  voice_.Listen();
+  for (; !voice_.heard.empty(); voice_.heard.pop_front()) {
+    const sandbox::Voice::Line& line = voice_.heard.front();
+    if (line.number == 1913) {
+      response1913 news;
+      news.ParseFromString(line.body);
+      if (news.status() == kInvited) {
+        request1912 answer;
+        answer.set_friendid(friend_);
+        answer.set_status(kAccept);
+        answer.set_battetype(news.battletype());
+        voice_.Send(1912, answer);
+      } else if (news.status() == kChoose) {
+        request1914 choice;
+        choice.set_friendid(friend_);
+        choice.set_itype(news.battletype());
+        voice_.Send(1914, choice);
+      }
+    } else if (line.number == 1111) {  // his hand suits him
+      request1112 opening;
+      opening.add_clntevents()->PackFrom(DiscardEvent());
+      voice_.Send(1112, opening);
+    } else if (line.number == 1117) {
+      response1117 turn;
+      turn.ParseFromString(line.body);
+      if (turn.teamid() != std::to_string(voice_.id)) continue;
+      request1113 end;
+      end.set_op(kGiveUp);
+      voice_.Send(1113, end);
+    }
+  }
+}
+
+}  // namespace Game
