@@ -98,11 +98,15 @@ void UIFriendGroupFightItem::ShowDuel() {
   using Side = ShownLineup::Side;
   Heros->Show(ShownLineup(*duel, Side::Publisher));
   FriendLineUpHeros->Show(ShownLineup(*duel, Side::Reviewer));
-  constexpr int kSize = 20;
-  PlayerNameFactory::OnCreatePlayerName(_leftNameBase, PublisherNameRoot.Get(), duel->nickname(),
-                                        duel->publisherid(), kSize, "#f6e9cd");
-  PlayerNameFactory::OnCreatePlayerName(_otherPlayerNameBase, FightOhterPlayerNameRoot.Get(),
-                                        duel->reviewernickname(), duel->reviewerid(), kSize, "#f6e9cd");
+  for (const auto& root : {PublisherNameRoot, FightOhterPlayerNameRoot})
+    root->SetActive(duel->reviewerid() > 0);
+  if (duel->reviewerid() > 0) {
+    constexpr int kSize = 20;
+    PlayerNameFactory::OnCreatePlayerName(_leftNameBase, PublisherNameRoot.Get(), duel->nickname(),
+                                          duel->publisherid(), kSize, "#f6e9cd");
+    PlayerNameFactory::OnCreatePlayerName(_otherPlayerNameBase, FightOhterPlayerNameRoot.Get(),
+                                          duel->reviewernickname(), duel->reviewerid(), kSize, "#f6e9cd");
+  }
   const bool over = status == DuelStatus::End;
   BattleStateTxt->SetText(Format(MomentWord(over ? 49 : status == DuelStatus::Fighting ? 53 : 52), kind));
   WatchButton->Object().SetActive(!over);

@@ -16,6 +16,7 @@ class UIFriendGroupFightItem : public UIFriendGroupMomentItem {
   void UIUpdatePart() override;
   std::string GetDeleteTips() const override;
   void OnRequestDeleteMoment(Done callback) override;
+  bool IsInteractionForbbidden() const override { return !Duel(); }
   void OnDestroy() override;
 
   void OnAcceptButtonClicked();

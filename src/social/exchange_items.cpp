@@ -122,9 +122,7 @@ void UIFriendGroupCardExchangeItem::ShowExchangeUnavailableTips(ExchangeState st
     }
   }
   const int rarity = static_cast<int>(state);
-  if (rarity > 0 && (state == ExchangeState::Limit ? Exchanges().HasOngoingExchange()
-                                                   : Exchanges().HasOngoingExchange(rarity)))
-    words += MomentWord(42);
+  if (rarity > 0 && Exchanges().HasOngoingExchange(rarity)) words += MomentWord(42);
   ToastManage::MakeUIText(words);
 }
 

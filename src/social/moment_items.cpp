@@ -218,7 +218,7 @@ void UIFriendGroupMomentItem::OnLiked(const std::string& tweetId) {
 }
 
 void UIFriendGroupMomentItem::OnCommentClicked() {
-  if (!_moment) return;
+  if (!_moment || IsInteractionForbbidden()) return;
   const auto* post = dynamic_cast<const MomentModel::TweetModel*>(_moment.get());
   ShowMomentReplyLayer(*_moment, CircleType, _moment->Avatar,
                        GetNickNameById(_moment->PublisherId, _moment->NickName), post ? post->Content : "",

@@ -55,11 +55,12 @@ std::string UIFriendGroupMomentItemBase::GetNickNameById(int id, const std::stri
 }
 
 void UIFriendGroupMomentItemBase::OnAvatarClicked(int userId) {
-  if (userId != Singleton<PlayerModel>::Ref().AccountInfo.userId)
+  if (!IsInteractionForbbidden() && userId != Singleton<PlayerModel>::Ref().AccountInfo.userId)
     Singleton<FriendController>::Ref().OnReq1901(userId);
 }
 
 void UIFriendGroupMomentItemBase::OnDeleteClicked() {
+  if (IsInteractionForbbidden()) return;
   UITools::ShowConfirm(
       LanguageMgr::LanguageUI("system_1"), GetDeleteTips(), LanguageMgr::LanguageUI("system_11"),
       Owned(this, [this] {

@@ -28,6 +28,8 @@ class UIFriendGroupMomentItemBase : public engine::ListItem {
   virtual void UIUpdatePart() {}
   virtual std::string GetDeleteTips() const = 0;
   virtual void OnRequestDeleteMoment(Done callback) = 0;
+  /// Its writer is not looked up, and it is neither answered nor taken down.
+  virtual bool IsInteractionForbbidden() const { return false; }
 
   void OnDeleteClicked();
   virtual void OnAvatarClicked(int userId);

@@ -162,14 +162,13 @@ constexpr CircleType kCircles[] = {CircleType::Friends, CircleType::Official, Ci
 /// A post may stand in several circles; the server names the one that the player was reading.
 void HearChange(const Protocol::response1935& push) {
   const MomentModel::Moment post = Posts().Update(push.tweet());
-  if (!post) return;
-  MessageCenter::DispatchMessage(kMomentChanged, post);
-  const auto* swap = dynamic_cast<const MomentModel::SwapInfoModel*>(post.get());
-  if (!swap || swap->Status == 0) return;
   const int me = Singleton<PlayerModel>::Ref().AccountInfo.userId;
-  if (swap->PublisherId != me && swap->ReviewerId != me) return;
-  Posts().CardExchangeModel.Insert(*swap);
-  MessageCenter::DispatchMessage(kExchanged, std::string());
+  const auto* swap = dynamic_cast<const MomentModel::SwapInfoModel*>(post.get());
+  if (swap && swap->Status != 0 && (swap->PublisherId == me || swap->ReviewerId == me)) {
+    Posts().CardExchangeModel.Insert(*swap);
+    MessageCenter::DispatchMessage(kExchanged, std::string());
+  }
+  if (post) MessageCenter::DispatchMessage(kMomentChanged, post);
 }
 const FromServer kChange(1935, HearChange);
 

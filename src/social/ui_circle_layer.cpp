@@ -97,12 +97,16 @@ void UIMomentsLayer::OnDestroy() {
   List().NewMsgNum = news;
 }
 
+void UIMomentsLayer::OnRefreshed(CircleType circle) {
+  OnChanged(circle);
+  if (circle == Type && Type == CircleType::Official && NewOfficials() > 0)
+    RedPointController::OnSyncStateRedPosProto(RedPosType::Officered, 0);
+}
+
 void UIMomentsLayer::OnChanged(CircleType circle) {
   if (circle != Type) return;
   Moments->ShowRows();
   OnReqPlayerNameProto();
-  if (Type == CircleType::Official && NewOfficials() > 0)
-    RedPointController::OnSyncStateRedPosProto(RedPosType::Officered, 0);
 }
 
 void UIMomentsLayer::OnAddMomentEvent(CircleType circle) {

@@ -20,6 +20,7 @@ class UIMomentsLayer : public IUIView {
 
  private:
   MomentModel::Moments& List() const;
+  void OnRefreshed(MomentModel::CircleType circle);
   void OnChanged(MomentModel::CircleType circle);
   /// The player's new post unfolds at the top.
   void OnAddMomentEvent(MomentModel::CircleType circle);
@@ -32,8 +33,9 @@ class UIMomentsLayer : public IUIView {
   engine::Ref<PagedView> Moments;
 
   DESCRIBE(UIMomentsLayer, IUIView, FIELDS(Type, Moments),
-           EVENTS(OnChanged, kMomentsRefreshed, OnChanged, kMoreMomentsLoaded, OnAddMomentEvent, kMomentAdded,
-                  OnChanged, kMomentRemoved, OnSearchSocialEvent, kSocialFound, OnReconnected, kReconnected))
+           EVENTS(OnRefreshed, kMomentsRefreshed, OnChanged, kMoreMomentsLoaded, OnAddMomentEvent,
+                  kMomentAdded, OnChanged, kMomentRemoved, OnSearchSocialEvent, kSocialFound, OnReconnected,
+                  kReconnected))
 };
 
 /// Home of the posts: a tab for each circle. From here the player posts something himself, challenges

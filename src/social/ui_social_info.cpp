@@ -34,7 +34,7 @@ void UISocialInfo::Draw() {
   SignTxt->SetText(_social.Sign);
 
   const bool follows = _social.IsFollowed(), watches = _social.IsFriend() && IsInBattle(_social.Status);
-  const bool can_play = _social.IsFriend() && MayBeChallenged(_social.Status);
+  const bool can_play = _social.IsFriend() && DoingOf(_social.Status).sign != DoingSign::Offline;
   FollowButton->SetActive(!follows);
   WatchButton->SetActive(watches);
   ChallengeButton->SetActive(follows && !watches);
@@ -43,6 +43,7 @@ void UISocialInfo::Draw() {
   engine::Parse(can_play ? "ink" : "ash", ChallengeButtonTxt->color);
   SmallWatch->SetActive(!watches);
   SmallChallenge->SetActive(watches);
+  NoChallenge->SetActive(!follows);
   UnfollowButton->SetActive(follows);
   SignTxt->Object().SetActive(!follows);
 }

@@ -41,11 +41,11 @@ class UISocialInfo : public BaseDialogLayer {
   engine::Ref<engine::Text> RelationTxt, SignTxt, ChallengeButtonTxt;
   // One of the first three is large; the others stand below, where they are possible.
   engine::Ref<engine::Object> FollowButton, ChallengeButton, WatchButton, SmallChallenge, SmallWatch,
-      UnfollowButton;
+      NoChallenge, UnfollowButton;
 
   DESCRIBE(UISocialInfo, BaseDialogLayer,
            FIELDS(UISocialItem, RelationSign, RelationTxt, SignTxt, ChallengeButtonTxt, FollowButton,
-                  ChallengeButton, WatchButton, SmallChallenge, SmallWatch, UnfollowButton),
+                  ChallengeButton, WatchButton, SmallChallenge, SmallWatch, NoChallenge, UnfollowButton),
            METHODS(OnInfoClicked, OnFollowClicked, OnUnfollowClicked, OnChallengeClicked, OnWatchClicked,
                    OnPeakClicked, OnAcceptClicked, OnRefuseClicked, OnIgnoreButtonClicked, OnClose),
            EVENTS(OnUpdateSocialEvent, kSocialChanged, OnChanged, kSocialStateChanged, OnChanged,

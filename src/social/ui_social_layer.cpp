@@ -2,11 +2,13 @@
 
 #include <utility>
 
+#include "config/split.h"
 #include "engine/services/device.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
+#include "foundation/utility.h"
 #include "lobby/player_controller.h"
 #include "model/player/player_model.h"
 #include "social/friend_controller.h"
@@ -83,7 +85,7 @@ void UISocialSearch::Reset() {
 
 int UISocialSearch::CheckID(const std::string& text) {
   if (text.empty()) return Tell("friend_65"), 0;
-  const int id = std::atoi(text.c_str());
+  const int id = ParseInt(Utility::Trimmed(text)).value_or(0);
   if (id == Singleton<PlayerModel>::Ref().AccountInfo.userId) return Tell("friend_66"), 0;
   return id;
 }

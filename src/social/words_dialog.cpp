@@ -43,7 +43,8 @@ void UIFriendGroupMomentBase::OnSubmitClicked() {
   const std::string words = Content();
   if (words.empty() && !AllowEmpty) return;
   std::string covered;
-  if (words.empty() || !Cfg_NameFilter_JsonReader::Replace(words, covered, '*')) return OnSubmit();
+  if (words.empty() || !Cfg_NameFilter_JsonReader::Replace(Utility::Trimmed(words), covered, '*'))
+    return OnSubmit();
   constexpr float kSeconds = 0.3f;
   ContentInputField->SetText(covered);
   engine::KillTweens(ContentInputField->Object(), true);  // back in its place first

@@ -257,6 +257,15 @@ TEST_F(TheCircle, AnswersComeInPages) {
   }
 }
 
+TEST_F(TheCircle, APostAboutABattleThatIsMissingTakesNoTaps) {
+  Open(Tab::Mine, Circle::Mine);
+  auto* row = UITools::LoadPrefab(LoadConfigMgr::GetResourceCode("UI_Moment_Fight_Item"), &CircleScreen())
+                  ->Get<UIFriendGroupFightItem>();
+  row->SetMoment(std::make_shared<MomentModel::FightModel>());
+  row->OnCommentClicked();
+  EXPECT_FALSE(LayerManager::IsOpen(LayerType::FriendGroupReplyMomentLayer));
+}
+
 TEST_F(TheCircle, AThousandPostsScrollInRowsThatAreUsedAgain) {
   Open(Tab::WorldChannel, Circle::WorldChannel);
   constexpr int kPosts = 1000, kPage = 10;
