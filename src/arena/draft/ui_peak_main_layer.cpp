@@ -201,7 +201,8 @@ void UIPeakMainLayer::OnRsp1470() {
 void UIPeakMainLayer::OnRsp1480() {
   OnCardMarked(0, 0);
   const auto match = Match();
-  if (match && match->stage() == shown_stage_) return OnRsp1470();  // he has come back
+  if (match && match->stage() == shown_stage_) ClearTiles();  // he has come back, and may have moved cards
+  RefreshTeams();
   delayed_.Stop();
   delayed_ = Run(DelayRefreshStageView());
 }

@@ -156,8 +156,8 @@ void UIPeakStage1View::RefreshTimer(int cdTime) {
 void UIPeakStage1View::SetTurn(bool animated) {
   constexpr float kCrossing = 0.2f, kDark = 0.6f;
   const bool mine = Model().IsTurnMy();
-  LeftHeroFx->SetActive(mine && !_isHeroCardAnimPlaying);
-  RightHeroFx->SetActive(!mine && !_isHeroCardAnimPlaying);
+  LeftHeroFx->SetActive(mine);
+  RightHeroFx->SetActive(!mine);
   for (const auto& [veil, out] : {std::pair{LeftDark, !mine}, {RightDark, mine}}) {
     const float alpha = out && !_isHeroCardAnimPlaying ? kDark : 0;
     engine::KillTweens(*veil);
@@ -225,7 +225,7 @@ void UIPeakStage1View::OnRsp1473() {
   _curSkinID = 0;
   _lastSelectCard = nullptr;
   BtnSwitchSkin->Object().SetActive(false);
-  if (_isHeroCardAnimPlaying) return;  // the end of the dealing shows it
+  if (_isHeroCardAnimPlaying) return SetTurn(false);  // the end of the dealing shows the rest
   Mark(nullptr, 0);
   RefreshTimer(-1);
   SetTurn(true);

@@ -31,8 +31,8 @@ void UIPeakStage3View::Start() {
   ShowLineup();
   for (const engine::Ref<engine::Object>& part : {TranReadyLeft, TranReadyRight, PanelSelectCard})
     part->SetActive(false);
-  ShowTimer(true);
   for (const int user : peak.GetReadyUsers()) ShowReady(user);
+  ShowTimer(true);
   constexpr float kSeconds = 0.2f, kScale = 0.8f;
   TimerCanvasGrp->alpha = 0;
   TimerCanvasGrp->Object().SetLocalScale(kScale);

@@ -86,6 +86,8 @@ void Buy2DialogLayer::RefreshDropdown() {
 }
 
 void Buy2DialogLayer::OnValueChange() {
+  engine::LogInfo("{}, {}", DropdownObj->Caption->text, DropdownObj->value);
+  if (DropdownObj->Caption->text.empty()) return;
   _selectMultipleValueIndex = DropdownObj->value + 1;
   CheckShowButton();
 }

@@ -64,7 +64,7 @@ void RankStep::Show(const NewArenaModel::DuelReward& reward, int pointsToGo) {
   Claimable->SetActive(due);
   TextClick->SetActive(due);
   ImgFinish->SetActive(taken);
-  TipsObj->SetActive(!due && !taken && pointsToGo > 0);
+  TipsObj->SetActive(pointsToGo > 0);
   TextTips->SetText(Format(LanguageMgr::LanguageUI("UI_RankDes_6"), pointsToGo));
   if (taken && !was_taken_ && shown_ == reward.id) {  // stamped before his eyes
     ImgFinish->SetLocalScale(1.8f);
