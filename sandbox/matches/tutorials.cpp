@@ -73,14 +73,17 @@ void Fill(const Player& player, response2202& result) {
     result.set_battlecount(result.battlecount() + record.num());
 }
 
-std::shared_ptr<response2202> End(const Battles::Place& place, const battle::Room::Outcome& outcome,
-                                  Change* change) {
+std::shared_ptr<response2202> End(const Player& player, const Battles::Place& place,
+                                  const battle::Room::Outcome& outcome, Change* change) {
   constexpr int kAtOnce = 2;
   const auto result = std::make_shared<response2202>();
   const bool won = outcome.HasWon(place.seat);
   result->set_res(won);
   result->set_endtype(outcome.gave_up ? kAtOnce : 1);
-  if (!change) return result;
+  if (!change) {  // he only watches, but takes the lineups for his own
+    Fill(player, *result);
+    return result;
+  }
   // The rivals of these battles have the numbers of their levels.
   const int level = place.room->Words().seat(1 - place.seat).Number();
   if (won && ReachedBy(change->player) <= level) {
@@ -106,8 +109,10 @@ const Answers kSkip(2203, Skip);
 
 const Serves kTutorials([](Sandbox& servers) {
   servers.battles->TellEndOf(kTutorial, kActEnds,
-                             [](int, const Battles::Place& place, const battle::Room::Outcome& outcome,
-                                Change* change) { return End(place, outcome, change); });
+                             [&servers](int user, const Battles::Place& place,
+                                        const battle::Room::Outcome& outcome, Change* change) {
+                               return End(*servers.accounts.Find(user)->player, place, outcome, change);
+                             });
 });
 
 }  // namespace

@@ -20,11 +20,10 @@ class MaintainDialogLayer : public BaseDialogLayer {
  private:
   engine::Ref<engine::Text> TextTitle, TextMsg;
   engine::Ref<engine::Image> Img;  // the template's own until the servers' has come
-  engine::Ref<engine::Object> WebButton;
   std::string url_;
   Action callback_;
 
-  DESCRIBE(MaintainDialogLayer, BaseDialogLayer, FIELDS(TextTitle, TextMsg, Img, WebButton),
+  DESCRIBE(MaintainDialogLayer, BaseDialogLayer, FIELDS(TextTitle, TextMsg, Img),
            METHODS(OnClickClose, OnClickGotoWeb))
 };
 

@@ -46,11 +46,15 @@ void UgradeResLayer::Update() {
 }
 
 void UgradeResLayer::ShowProgress(float share, int64_t done, int64_t whole) {
+  ShowShare(share);
+  DownloadText->SetText(whole < 1 ? ""
+                                  : DownloadModel::GetByteStr(done) + "/" + DownloadModel::GetByteStr(whole));
+}
+
+void UgradeResLayer::ShowShare(float share) {
   if (ProgressBar) ProgressBar->fill = share;
   ProgressText->SetText(
       Format(LanguageMgr::LanguageUI("ui_resource_upgrade"), static_cast<int>(share * 100)));
-  DownloadText->SetText(whole < 1 ? ""
-                                  : DownloadModel::GetByteStr(done) + "/" + DownloadModel::GetByteStr(whole));
 }
 
 void UgradeResLayer::OnStatus(Status status, const std::string& text) {
@@ -68,7 +72,7 @@ void UgradeResLayer::OnStatus(Status status, const std::string& text) {
       break;
     case Status::UnZipStart:
       engine::LogInfo("{}", text);
-      ShowProgress(1, downLoad_->GetLength(), downLoad_->GetLength());
+      ShowShare(1);
       ProgressText->SetText(LanguageMgr::LanguageUI("UI_Download_3"));
       break;
     case Status::UnZipEnd:
@@ -79,7 +83,7 @@ void UgradeResLayer::OnStatus(Status status, const std::string& text) {
       engine::LogInfo("DownloadAllFinish");
       SDKManager::GetInstance().EventResourceLoad();
       if (isDownloadObb_) return downLoad_->OnDownloadFinish();
-      ShowProgress(1, downLoad_->GetLength(), downLoad_->GetLength());
+      ShowShare(1);
       RestartGame();
       break;
     case Status::Error:

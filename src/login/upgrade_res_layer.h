@@ -29,6 +29,7 @@ class UgradeResLayer : public BaseLayer {
   static void RestartGame();
 
  private:
+  void ShowShare(float share);
   void DownloadRes();
   void OnStatus(DownloadModel::Status status, const std::string& text);
   void ShowFailure(const std::string& message, DownloadModel::Status why);

@@ -16,6 +16,7 @@
 #include "model/offers/shop_events.h"
 #include "model/player/item_model.h"
 #include "model/player/red_point_model.h"
+#include "publisher/analytics.h"
 #include "publisher/sdk_manager.h"
 #include "shop/payment.h"
 #include "shop/shop_controller.h"
@@ -180,11 +181,16 @@ void UIShopGiftItem::OnBuyClicked() {
 void UIShopGiftItem::Buy(const ShopModel::DiscountItem& gift) {
   if (IsForMoney(gift)) {
     constexpr int kPaying = 203;
-    const bool begun = Singleton<Payment>::Ref().Pay({.recharge = gift.BuyParam, .shop = gift.ID},
-                                                     {this, [this, id = gift.ID](bool paid) {
-                                                        if (paid && discount_ && discount_->ID == id)
-                                                          BuyButton->interactable = false;
-                                                      }});
+    const auto* row = Cfg_Recharge_JsonReader::GetRechargeConfig(gift.BuyParam);
+    if (!row) return;
+    const auto answer = [this, id = gift.ID, name = row->name(),
+                         price = static_cast<float>(row->currencyNum) / 100](bool paid) {
+      if (!paid) return;
+      KesTrinSDKManager::OnBuy(name, price, 1, "@last");
+      if (discount_ && discount_->ID == id) BuyButton->interactable = false;
+    };
+    const bool begun =
+        Singleton<Payment>::Ref().Pay({.recharge = gift.BuyParam, .shop = gift.ID}, {this, answer});
     if (begun) Singleton<PlayerController>::Ref().OnReq1618(kPaying);
     return;
   }

@@ -112,7 +112,7 @@ void HearTutorialEnd(const Protocol::response2202& push) {
     Progress().InitTutorial(push.tutorials());
     SDKManager::AddSDKEvents("reportTutorialLevel", static_cast<float>(push.tutorials_size() - 1));
   }
-  if (!push.lups().empty()) Singleton<TeamLineupModel>::Ref().InitTeamLineup(push.lups());
+  Singleton<TeamLineupModel>::Ref().InitTeamLineup(push.lups());
   AudioMgr::StopEffect();
   tutorial.CloseTutorial(true);
   const bool skipped = push.skiptype() == 1 || push.skiptype() == 2;
@@ -124,7 +124,7 @@ void HearTutorialEnd(const Protocol::response2202& push) {
     const bool won = push.res() == 1;
     std::any cards;
     if (awards) {
-      cards = TutorialController::Cards(awards->CreateCardDetailList());
+      if (push.skiptype() == 0) cards = TutorialController::Cards(awards->CreateCardDetailList());
       Progress().Awards = WithoutCards(push.awards());
     }
     Singleton<PlayerModel>::Ref().BaseInfo.battleCount = push.battlecount();

@@ -13,6 +13,8 @@
 #include "foundation/utility.h"
 #include "lobby/player_controller.h"
 #include "model/player/player_model.h"
+#include "publisher/analytics.h"
+#include "publisher/sdk_manager.h"
 #include "tasks/tutorial_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
@@ -199,6 +201,7 @@ void UITutorialChangeNameLayer::OnConfirmClicked() {
                                                         AudioMgr::PlayEffect("Btn001");
                                                         CloseSelf();
                                                       }});
+  TrackingIOSDKManager::Register(Singleton<SDKData>::Ref().Uuid);
 }
 
 }  // namespace Game

@@ -582,7 +582,7 @@ TEST_F(BattleServer, BothChooseFromOnePoolBeforeATournamentBattle) {
 }
 
 TEST_F(BattleServer, FourActsTeachTheGame) {
-  RawPlayer anna(servers, "anna");
+  RawPlayer anna(servers, "anna"), ben(servers, "ben");
   servers.accounts.testers.insert("anna");
   servers.loop.Do([&] { BeginWithTutorial(*servers.accounts.Find(anna.id)->player); });
   request2201 level;
@@ -601,6 +601,13 @@ TEST_F(BattleServer, FourActsTeachTheGame) {
       EXPECT_EQ(start.reconnect(), 1);
       EXPECT_EQ(start.teams(0).teamid(), std::to_string(anna.id)) << "the player begins";
     }
+    if (number == 1) {
+      request1130 watch;
+      watch.set_ty(1);
+      watch.set_lookuserid(anna.id);
+      ben.Send(1130, watch);
+      ben.Get<response1111>(1111);
+    }
     Leave(anna, 2);
     const response2202 result = anna.Get<response2202>(2202);
     EXPECT_EQ(result.res(), 1);
@@ -609,6 +616,7 @@ TEST_F(BattleServer, FourActsTeachTheGame) {
     EXPECT_EQ(result.lups_size(), 7);
     EXPECT_EQ(result.battlecount(), 2 * number);
   }
+  EXPECT_EQ(ben.Get<response2202>(2202).lups_size(), 7) << "who has watched keeps his own lineups";
   const auto& player = *servers.accounts.Find(anna.id)->player;
   EXPECT_FALSE(IsInTutorial(player));
   EXPECT_EQ(player.brs_size(), 0) << "acts count for nothing else";

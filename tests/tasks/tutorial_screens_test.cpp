@@ -15,11 +15,13 @@
 #include "net/connection_events.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
+#include "proto/proto_Response/TutorialResponse.pb.h"
 #include "tasks/interludes.h"
 #include "tasks/tutorial_controller.h"
 #include "tasks/tutorial_field_items.h"
 #include "tasks/ui_tutorial_layer.h"
 #include "tasks/ui_tutorial_level_reward_layer.h"
+#include "tests/receive.h"
 #include "tests/ui/stage.h"
 #include "ui/award/card_detail_cell.h"
 #include "ui/tiles/common_card_item.h"
@@ -101,6 +103,14 @@ TEST_F(TutorialScreens, TheMapStampsTheLastActAndOpensTheNext) {
   EXPECT_FALSE(Find("OtherLevelObj")->Active());
   Tap("UIMainLayer/FirstLevelObj/StartButton");
   EXPECT_FALSE(Shows(LayerType::UI_TutorialLevel_Prelude_Task_Prefab));
+}
+
+TEST_F(TutorialScreens, TheEndOfAnActTellsAllLineupsThereAre) {
+  Login();
+  const auto& lineups = Singleton<TeamLineupModel>::Ref().GetTeamLineups();
+  EXPECT_EQ(lineups.size(), 1u);
+  Receive(2202, Protocol::response2202());
+  EXPECT_TRUE(lineups.empty());
 }
 
 TEST_F(TutorialScreens, WonCardsAreSeenBeforeOneGoesOn) {
