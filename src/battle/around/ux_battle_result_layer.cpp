@@ -325,6 +325,7 @@ void UxBattleResultLayer::PlayCheeseAnimFinish() {
 }
 
 void UxBattleResultLayer::OnClickClose() {
+  if (battleType_ == PVP::BattleType::PVPTutorial && isWin_) LogAct(9);
   CloseSelf();
 }
 
@@ -339,7 +340,6 @@ void UxBattleResultLayer::OnExit() {
       break;
     case PVP::BattleType::PVPTutorial:
       using Step = TutorialController::TutorialType;
-      if (isWin_) LogAct(9);
       Singleton<TutorialController>::Ref().TriggerTutorial(isWin_ ? Step::Victory : Step::Defeat,
                                                            {.cards = resultExternData_});
       controller.ExitFight();

@@ -126,7 +126,7 @@ void BattleRoleInfoTips::AddBlock(Block block, const std::string& name, const st
   block.text->SetText(text);
   const float words = block.name->PreferredHeight() + block.text->PreferredHeight();
   block.text->Object().SetHeight(block.text->PreferredHeight());
-  AddPanel(*block.panel, std::max(MinPanelHeight, words + 8));
+  AddPanel(*block.panel, std::max(MinPanelHeight, words) + 8);
 }
 
 void BattleRoleInfoTips::ShowSkill(engine::Object* holder, int skill) {
@@ -139,7 +139,7 @@ void BattleRoleInfoTips::CreateCard() {
   PanelSuperSkill->SetActive(false);
   if (super && super->Cfg) {
     ShowSkill(SuperSkillIcon.Get(), super->Cfg->skill_id);
-    AddBlock({PanelSuperSkill, TextSuperSkillName, TextSuperSkillDesc}, NameOfCard(super),
+    AddBlock({PanelSuperSkill, TextSuperSkillName, TextSuperSkillDesc}, super->Name,
              DescribeCardInFull(super));
   }
 

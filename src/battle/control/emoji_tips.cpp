@@ -31,7 +31,8 @@ void EmojiTips::FadeIn() {
   engine::Sequence pop;
   pop.Append(engine::ScaleTo(*BarTarget, 1.175f, 0.2f))
       .Append(engine::ScaleTo(*BarTarget, 0.92f, 0.15f))
-      .Append(engine::ScaleTo(*BarTarget, 1, 0.15f));
+      .Append(engine::ScaleTo(*BarTarget, 1, 0.15f))
+      .SetEase(engine::Ease::OutQuad);
   pop.OnComplete(this, [this] {
     if (GiveUpAnimTran && emoji_ == Constant::SurrenderEmojiID) GiveUpAnimTran->SetActive(true);
   });
@@ -39,7 +40,9 @@ void EmojiTips::FadeIn() {
 
 void EmojiTips::FadeOut() {
   engine::Sequence go;
-  go.Append(engine::ScaleTo(*BarTarget, 1.175f, 0.2f)).Append(engine::ScaleTo(*BarTarget, 0, 0.15f));
+  go.Append(engine::ScaleTo(*BarTarget, 1.175f, 0.2f))
+      .Append(engine::ScaleTo(*BarTarget, 0, 0.15f))
+      .SetEase(engine::Ease::OutQuad);
   go.OnComplete(this, [this] { Stop(); });
 }
 

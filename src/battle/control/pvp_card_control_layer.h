@@ -17,9 +17,8 @@ class PvpControlUILayer;
 /// Turns the player's drags over his hand into plays. It holds no cards: what is selected, hovered or waits
 /// for a target stands in PvpCardModel.
 ///
-/// A finger that stays low browses the hand; a mouse holds the card that it has pressed. Above the hand the
-/// card follows the finger, if it can be played at all; let go there it is played, or asks for its target.
-/// Whatever goes wrong, the card comes back.
+/// Who stays low browses the hand. Above it the card follows the finger, if it can be played at all; let go
+/// there it is played, or asks for its target. Whatever goes wrong, the card comes back.
 class PvpCardControlLayer : public engine::PointerTarget {
  public:
   uint8_t TakenEvents() const override { return kDrag; }

@@ -257,7 +257,6 @@ void PvpControlUILayer::OnClearInitCard() {
 void PvpControlUILayer::DarkenStage(bool dark) {
   OnHideInitCard(false);
   Show(PanelMask, dark);
-  if (dark) Singleton<PvpSceneController>::Ref().StopAllHeroChatTips();
 }
 
 void PvpControlUILayer::OnHideInitCard(bool hidden) {
@@ -302,7 +301,6 @@ void PvpControlUILayer::OnCardReset() {
   Show(TutorialManaTips, false);
 }
 void PvpControlUILayer::OnShowCardHistoryMask(bool show) {
-  if (show) Singleton<PvpSceneController>::Ref().StopAllHeroChatTips();  // one reads
   Show(PanelCardHistoryPreview, show);
 }
 void PvpControlUILayer::OnShowBattleUIChange() {

@@ -76,7 +76,6 @@ void TargetDialogLayer::SetMultiTargets(CardType kind) {
     default:
       break;
   }
-  Singleton<PvpSceneController>::Ref().StopAllHeroChatTips();  // the ribbons hang where their words stand
   const bool all = kind == CardType::SkillAll || kind == CardType::MyAll || kind == CardType::OtherAll;
   for (const auto& [ribbon, shown] : {std::pair(MyTeamTarget, mine), std::pair(EnemyTeamTarget, theirs)}) {
     ribbon->SetActive(shown);

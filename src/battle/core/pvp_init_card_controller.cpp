@@ -96,6 +96,7 @@ void PvpInitCardController::ResetAllCardEventType() {
 }
 
 void PvpInitCardController::ClearInitCard() {
+  MessageCenter::DispatchMessage(PVP::RoleEvent::ClearInitCard);
   CloseMaskDialog();
   SelectCardFinish = false;
   Cards().InitEndTime = 0;
@@ -103,7 +104,6 @@ void PvpInitCardController::ClearInitCard() {
     Cards().InitCards[side].clear();
     Cards().CheckInitCards[side].clear();
   }
-  MessageCenter::DispatchMessage(PVP::RoleEvent::ClearInitCard);
   Player().HideCardArea(false);
 }
 

@@ -17,10 +17,10 @@ namespace {
 /// How the cards of a side stand in a row.
 struct HandRow {
   float scale, gap;
-  engine::Vec2 middle;  // from the middle of the side's area; the rival's: from its upper edge
+  engine::Vec2 middle;  // of what is offered: from the middle of the player's area
   engine::Vec3 turn;
 };
-constexpr HandRow kMineRow{0.65f, 40, {0, 20}, engine::Vec3(0)};
+constexpr HandRow kMineRow{0.65f, 40, {0, 400}, engine::Vec3(0)};
 constexpr HandRow kOffered{1, 58, {0, 22}, engine::Vec3(0)};  // large enough to read and compare
 constexpr HandRow kOthers{0.4f, 10, {300, -280}, {0, 180, 180}};
 
@@ -82,7 +82,7 @@ void PvpCardAnimTool::PlayCardFlyAnim(PVP::TeamType side, const PVP::Cards& card
     engine::Object& root = *card->CardView->RootTransform;
     const float step = row.gap + row.scale * root.Size().x;
     const float place = static_cast<float>(i) - middle;
-    const float height = side == PVP::TeamType::My && root.Parent() ? root.Parent()->Size().y / 2 : 0;
+    const float height = &row == &kOffered && root.Parent() ? root.Parent()->Size().y / 2 : 0;
     root.SetAnchoredPosition(row.middle + engine::Vec2(place * step, height));
     root.SetLocalEuler(row.turn);
     engine::Sequence appear;
