@@ -35,7 +35,7 @@ from heroes import BOWS, POSES, bust, empty_handed, figure, over_shoulder, portr
 from icons import ICONS
 from looks import Look
 from moods import MOODS
-from paper import CLASS, DEEP, EMBER, INK, LAMP, LEAF, MID, NIGHT, PAPER, SLATE, SPARK
+from paper import BRASS, CLASS, DEEP, EMBER, INK, LAMP, LEAF, MID, MIST, NIGHT, PAPER, SLATE, SPARK
 from paper import block, colour, dark, disc, drawing, facet_star, fold, light, mix, number, place, polygon, sheet
 from paper import star
 from places import home
@@ -406,7 +406,7 @@ def avatar_frame(tone):
 def bubble(tail):
     """Somebody speaks: at its left, below on the left, or above on the right."""
     if tail == "left":
-        return Picture(parts.bubble(32, 2, 104, 84), 140, 96, slice="48 64 26 30", inset="32 2 4 10")
+        return Picture(parts.bubble(32, 2, 104, 84), 140, 96, slice="48 71 26 24", inset="32 2 4 10")
     if tail == "low":
         return Picture(parts.speech(4, 2, 104, 84, 1), 112, 118, slice="60 26 24 46", inset="4 2 4 32")
     return Picture(parts.speech(4, 28, 104, 84, -1), 112, 122, slice="24 50 60 26", inset="4 28 4 10")
@@ -520,6 +520,22 @@ def playbill(heroes, kind):
     return Picture(art, width, height, paper="stage")
 
 
+def showcase(kind, width, height):
+    """Where something for sale stands in its light."""
+    middle, floor = height / 2, height - 44
+    art = sunrise(kind, width, height, width / 2, middle, 84) + block(0, floor, width, height - floor, "#5b3a34")
+    return Picture(art + block(0, floor, width, 5, "#e5ae5c"), width, height, paper="stage")
+
+
+def winners(heroes):
+    """The first three on their steps, the best in the middle."""
+    art = ""
+    for name, x, top, size, tone in zip(heroes, (44, 220, 132), (104, 112, 88), (0.35, 0.35, 0.41), (MIST, BRASS, LAMP)):
+        art += place(empty_handed(cast(name)), x - 120 * size, top - 240 * size, size)
+        art += block(x - 44, top, 88, 140 - top, tone) + block(x - 44, top, 88, 5, light(tone, 0.4))
+    return Picture(art, 264, 140)
+
+
 def troupe(heroes, apart=0):
     """Three heroes behind the footlights, those at the sides further from the light."""
     left, middle, right = (cast(name) for name in heroes)
@@ -578,6 +594,8 @@ DRAWINGS = {
     "medal": medal,
     "avatar-frame": avatar_frame,
     "poster": poster,
+    "showcase": showcase,
+    "winners": winners,
     "playbill": playbill,
     "bust": lambda name, mood="calm": Picture(place(bust(cast(name).feeling(mood)), 0, 0, 2), 480, 600, paper="lamp"),
     "hand": lambda side: Picture(place(guide.hand(), 34, 4), 84, 126),

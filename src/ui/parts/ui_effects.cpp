@@ -203,10 +203,10 @@ void UITouchEffectItem::Awake() {
 
 void UIGray::SetUIGray(engine::Image* img) {
   static const engine::MaterialPtr kGray =
-      std::make_shared<engine::Material>(engine::Material{.name = "grey"});
+      std::make_shared<engine::Material>(engine::Material{.name = "hsv"});
   if (!img) return;
   img->material = kGray;
-  img->color = engine::Color::White;
+  img->color = {0, 0.3f, 0.92f, 1};  // grey that remembers its colour
 }
 
 void UIGray::Recovery(engine::Image* img) {
