@@ -451,9 +451,9 @@ def ring(tone):
 
 def halo(tones):
     """A spotlight on the wall: discs in these tones, from the outer one to the inner one."""
-    width = 80 / (len(tones) + 1)
+    width = 79 / (len(tones) + 1)
     art = "".join(
-        f'<circle cx="80" cy="80" r="{number(80 - i * width)}" fill="{colour(tone)}"/>'
+        f'<circle cx="80" cy="80" r="{number(79 - i * width)}" fill="{colour(tone)}"/>'
         for i, tone in enumerate(tones)
     )
     return Picture(art, 160)

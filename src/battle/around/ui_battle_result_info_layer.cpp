@@ -196,7 +196,9 @@ void UIBattleResultInfoHeroPos::ShowCrown(bool show) {
 }
 
 void UIBattleResultInfoHeroPos::InitProgress() {
-  const float unit = log_.max > 0 ? MaxHeight / static_cast<float>(log_.max) : 0;
+  const engine::Object* well = ImgProgressA->Object().Parent();  // deeper in tall windows
+  const float tallest = std::max(MaxHeight, well ? well->LocalRect().size.y : 0);
+  const float unit = log_.max > 0 ? tallest / static_cast<float>(log_.max) : 0;
   float from = 0, delay = delayTime_;
   const auto bar = [&](engine::Image& image, engine::Text& text, int value) {
     image.Object().SetActive(false);
