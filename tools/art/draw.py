@@ -618,6 +618,7 @@ DRAWINGS = {
     "sun": lambda radius: Picture(place(sun(radius), radius, radius), 2 * radius),
     "valance": lambda step: Picture(scenery.valance(54, step), 14 * step, 62, inset="0 0 0 8"),
     "lantern": lantern,
+    "cloud": lambda tones: Picture(scenery.cloud(*tones), 340, 200),
     "cost": lambda kind: Picture(place(parts.cost_gem(kind), 30, 36), 64, 76),
     "deed": own_card,
     "skill": lambda name, **options: Picture(pictures.skill(name, **options), 240, scales="0.5 1 2", paper="lamp"),

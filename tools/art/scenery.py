@@ -211,6 +211,14 @@ def lantern(x, top, y, scale=1, colour="#ffcf5c"):
     return line(f"M{x},{top}L{x},{y}", "#5a3b34", 2.5) + glow + place(art, x, y, scale)
 
 
+def cloud(colour, front):
+    """Two sheets on strings, 340 x 200, to be pulled across the sky."""
+    strings = "".join(line(f"M{x},0L{x},130", "#5a3b34", 2) for x in (112, 236))
+    back = "M20,170C2,132 44,112 72,128C76,84 140,72 164,108C190,78 246,88 252,124C292,108 334,136 318,170Z"
+    near = "M62,184C44,158 78,140 100,150C112,120 164,122 172,148C198,134 240,150 234,184Z"
+    return strings + cut(back, colour, 0.2) + cut(near, front, 0.2)
+
+
 def dart(colour=LAMP):
     """One of the darts of an aiming line; points up."""
     return fold("M0,-12L-10,8L0,3Z", colour, 0.35)
