@@ -367,14 +367,17 @@ def battery(tone):
 
 
 def medal(rarity):
-    """The mark of a card's rarity: its metal, and as many pips."""
-    tone = parts.RARITY[rarity]
+    """The mark of a card's rarity: its metal, and as many pips. Silver has two wings, gold a sun around it."""
+    tone, heart = parts.RARITY[rarity], "#9a2f22" if rarity == 3 else dark(parts.RARITY[rarity], 0.45)
+    ray = fold("M0,-29L-7,-14L0,0Z", light(tone, 0.15), 0.4)
+    turns = {2: (-90, -62, 62, 90, -118, 118), 3: range(0, 360, 30)}.get(rarity, ())
+    rays = "".join(place(ray, 30, 29, 1, turn) for turn in turns)
     plates = (
-        parts.plate(1, 3, 38, 36, INK, 11, 0.4)
-        + parts.plate(1, 1, 38, 36, light(tone, 0.55), 11)
-        + parts.plate(4, 4, 32, 30, dark(tone, 0.45), 9)
+        parts.plate(11, 13, 38, 36, INK, 11, 0.4)
+        + parts.plate(11, 11, 38, 36, light(tone, 0.55), 11)
+        + parts.plate(14, 14, 32, 30, heart, 9)
     )
-    return Picture(plates + parts.pips(rarity, 20, 19, 9, "M0,-9L-5,0L0,9Z", "#fff0bd"), 40)
+    return Picture(rays + plates + parts.pips(rarity, 30, 29, 9, "M0,-9L-5,0L0,9Z", "#fff0bd"), 60, inset="10 10 10 10")
 
 
 def prism(tone):

@@ -289,7 +289,8 @@ uint64_t GridLayout::Signature(int axis, const std::vector<engine::Object*>& chi
   mix.Add(Object().Size().y);
   for (int i = 0; i < 4; ++i) mix.Add(padding[i]);
   for (const float value : {cell.x, cell.y, gap.x, gap.y}) mix.Add(value);
-  mix.Add(uint64_t{static_cast<uint64_t>(align_children) << 1 | static_cast<uint64_t>(by_column)});
+  mix.Add(uint64_t{static_cast<uint64_t>(align_children) << 2 | static_cast<uint64_t>(aligns_last_row) << 1 |
+                   static_cast<uint64_t>(by_column)});
   mix.Add(static_cast<uint64_t>(columns) << 32 | static_cast<uint64_t>(rows));
   for (const engine::Object* child : children) mix.Add(reinterpret_cast<uintptr_t>(child));
   return mix.Sum();
@@ -304,11 +305,16 @@ void GridLayout::Arrange(int axis, const std::vector<engine::Object*>& children)
   const float step = cell[axis] + gap[axis];
   const float room = Object().Size()[axis] - Padding(axis) - (static_cast<float>(used) * step - gap[axis]);
   const float start = (axis == 0 ? padding[0] : padding[1]) + room * Alignment(axis);
+  const int count = static_cast<int>(children.size());
+  const int last = aligns_last_row && !by_column && axis == 0 ? count - count % shape[0] : count;
+  const float indent =
+      count > shape[0] ? static_cast<float>(shape[0] - count % shape[0]) * step * Alignment(0) : 0;
   for (size_t i = 0; i < children.size(); ++i) {
     const int index = static_cast<int>(i);
     const int place = by_column ? (axis == 0 ? index / shape[1] : index % shape[1])
                                 : (axis == 0 ? index % shape[0] : index / shape[0]);
-    Put(*children[i], Object(), axis, start + static_cast<float>(place) * step, cell[axis]);
+    Put(*children[i], Object(), axis, start + static_cast<float>(place) * step + (index < last ? 0 : indent),
+        cell[axis]);
   }
 }
 

@@ -100,12 +100,13 @@ class GridLayout : public LayoutGroup {
  public:
   Vec2 cell{100};
   Vec2 gap{0};
-  int columns = 0, rows = 0;  // one of them may be fixed; both 0: as many columns as fit
-  bool by_column = false;     // fills the first column first
+  int columns = 0, rows = 0;     // one of them may be fixed; both 0: as many columns as fit
+  bool by_column = false;        // fills the first column first
+  bool aligns_last_row = false;  // a short one stands in the middle of the one above
 
   float Preferred(int axis) const override;
 
-  DESCRIBE(GridLayout, LayoutGroup, FIELDS(cell, gap, columns, rows, by_column))
+  DESCRIBE(GridLayout, LayoutGroup, FIELDS(cell, gap, columns, rows, by_column, aligns_last_row))
 
  protected:
   void Arrange(int axis, const std::vector<engine::Object*>& children) override;

@@ -53,6 +53,10 @@ INSTANTIATE_TEST_SUITE_P(
         LayoutCase{"grid", R"(<GridLayout rect="0 0 230 300" cell="70 50" gap="10 5">
             <repeat count="4"><Image/></repeat></GridLayout>)",
                    "0 0 70 50|80 0 70 50|160 0 70 50|0 55 70 50"},
+        LayoutCase{"grid with a short last row in the middle",
+                   R"(<GridLayout rect="0 0 230 300" cell="70 50" gap="10 5" align_children="upper center"
+            aligns_last_row="1"><repeat count="4"><Image/></repeat></GridLayout>)",
+                   "0 0 70 50|80 0 70 50|160 0 70 50|80 55 70 50"},
         LayoutCase{"grid by columns", R"(<GridLayout rect="0 0 230 300" cell="70 50" rows="2" by_column="1">
             <repeat count="3"><Image/></repeat></GridLayout>)",
                    "0 0 70 50|0 50 70 50|70 0 70 50"}),
