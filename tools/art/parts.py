@@ -2,7 +2,7 @@
 here is for what is painted into a picture."""
 
 from glyphs import GLYPHS
-from paper import BRASS, CLASS, DEEP, EMBER, INK, KRAFT, MANA, MOON, NIGHT, PAPER
+from paper import BRASS, CLASS, DEEP, EMBER, INK, KRAFT, MANA, MOON, NIGHT, PAPER, VELVET
 from paper import dark, disc, facet_star, fold, light, mix, place, polygon, shadow, sheet
 from props import EMBLEMS
 
@@ -172,6 +172,12 @@ def pips(count, middle, y, step, pip, colour):
     )
 
 
+def pleats():
+    """A short curtain for what is lower than a portrait."""
+    pleat = fold("M0,12L-12,12L-12,44Q-12,55 0,55Z", BRASS, 0.3) + fold("M0,12L-12,12L-12,40Q-12,51 0,51Z", VELVET, 0)
+    return "".join(place(pleat, 24 + 24 * i) for i in range(9))
+
+
 def card_frame(kind, colour, finish=1, marks=0, metal=None):
     """240 x 336, laid over the card's picture, whose corners it covers. `finish` 3 folds the upper corners, 4 adds a
     golden line and a crest of light; `marks` is the number of pips. Foils are lined with a metal."""
@@ -193,6 +199,8 @@ def card_frame(kind, colour, finish=1, marks=0, metal=None):
         + plate(12, top + 3, 216, 324 - top, INK, 8, 0.3)
         + tray(12, top, 216, 324 - top, PAPER if finish < 4 else "#fff0cd", 8, 3, 0)
     )
+    if kind.startswith("small"):
+        art += pleats()
     if has_text:
         art += sheet(polygon((22, top + 38), (218, top + 38), (218, top + 40), (22, top + 40)), KRAFT)
     if finish >= 3:
