@@ -97,7 +97,7 @@ TEST_F(WholeBattle, IsPlayedAgainstTheRivalInSpiteOfALostConnection) {
   FindOpponent();
   ASSERT_TRUE(UntilBattle([&] { return battle.IsBattleExist; }));
   EXPECT_EQ(battle.GetMyTeam()->Roles.size(), 4u);
-  EXPECT_EQ(battle.GetOtherTeam()->Roles.size(), 4u);
+  EXPECT_EQ(battle.GetOtherTeam()->Roles.size(), 3u);  // a first rival
   EXPECT_GE(cards.InitCards[TeamType::My].size(), 3u);
   BeginOpening();
   controller.ReqDiscardEvent({cards.InitCards[TeamType::My][0].uid()});
