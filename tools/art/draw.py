@@ -472,6 +472,13 @@ def sunburst(tone, rays=16):
     return Picture(art, 800, scales="1")
 
 
+def seal(tone):
+    """A folded star for two letters, as between two sides."""
+    tone = colour(tone)
+    rim = place(facet_star(100, dark(tone, 0.35), 0.76, 14), 104, 108)
+    return Picture(rim + place(facet_star(96, tone, 0.76, 14), 104, 102) + disc(104, 102, 66, dark(tone, 0.5)), 208)
+
+
 def curtain(folds=4):
     width = 30 * folds
     return Picture(scenery.curtain(width, 16, folds), width + 9, 16, slice="0 0 14 0", inset="0 0 9 0")
@@ -597,6 +604,7 @@ DRAWINGS = {
     "medal": medal,
     "avatar-frame": avatar_frame,
     "poster": poster,
+    "seal": seal,
     "showcase": showcase,
     "winners": winners,
     "playbill": playbill,
