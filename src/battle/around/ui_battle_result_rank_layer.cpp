@@ -142,12 +142,12 @@ void UIBattleResultRankLayer::ShowHero() {
                           Battle().battleResult.IsWin ? Mood::Triumphant : Mood::Hurt));
 }
 
-/// A star won is celebrated in the sun; when one is lost the moon shines.
+/// A star won is celebrated in the sun; after a defeat the moon shines.
 void UIBattleResultRankLayer::ShowChange() {
   const int change = score_ - lastScore_;
   Change->SetActive(change != 0 && !isMaxRank_);  // up there the points have this place
   TextChange->SetText(fmt::format("{:+}", change));
-  if (change >= 0) return;
+  if (change > 0 || (change == 0 && Battle().battleResult.IsWin)) return;
   SetPicture(Sun, "scene.moon");
   SetPicture(Ribbon, "ribbon.moon");
   SetPicture(ChangeStar, "icon.star.off");
