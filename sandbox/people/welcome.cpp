@@ -50,21 +50,14 @@ bool IsInLobby(const Session& session) {
 }
 
 /// His client tells what he does as soon as the lobby stands, and shows presents that it has by then before
-/// the notices. Who comes from the tutorial is still being shown around.
+/// the notices.
 void WelcomeInTheLobby(Sandbox& servers, const std::weak_ptr<Session>& guest) {
-  constexpr float kBetween = 0.1f, kFirstLook = 8;
+  constexpr float kBetween = 0.1f;
   const auto here = guest.lock();
   if (!here || !here->account) return;
   if (!IsInLobby(*here))
     return servers.clock.Later(kBetween, [=, &servers] { WelcomeInTheLobby(servers, guest); });
-  servers.clock.Later(HasPlayedActs(here->Player()) ? kFirstLook : 0, [=, &servers] {
-    const auto still = guest.lock();
-    if (!still || !still->account) return;
-    if (IsInLobby(*still))
-      Change::Make(servers, still->UserId(), Welcome);
-    else
-      WelcomeInTheLobby(servers, guest);
-  });
+  Change::Make(servers, here->UserId(), Welcome);
 }
 
 const Serves kWelcome([](Sandbox& servers) {

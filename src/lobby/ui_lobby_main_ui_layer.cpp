@@ -233,7 +233,9 @@ void UILobbyMainUILayer::ShowTutorialAwards() {
   if (!tutorial.Awards || tutorial.Awards->empty()) return CheckTutorial();
   const auto awards = tutorial.Awards;
   tutorial.ClearAwards();
-  Award(*awards).Present(Owned(this, [this] { CheckTutorial(); }));
+  const Award won(*awards);  // in the bag since the act ended, and it may hold more by now
+  won.Mark();
+  won.Show("", true, Owned(this, [this] { CheckTutorial(); }));
 }
 
 void UILobbyMainUILayer::CheckTutorial() {

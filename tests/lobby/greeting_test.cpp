@@ -6,6 +6,7 @@
 #include "model/player/player_model.h"
 #include "model/player/tutorial_model.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
+#include "proto/proto_Response/CommonResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
 #include "tests/login/login_flow.h"
@@ -39,7 +40,14 @@ TEST_F(Greeting, OneThingComesAfterTheOtherAndNothingOverAnother) {
   LogIn();
   ASSERT_TRUE(UntilTold("in "));
   const auto awards = std::make_shared<google::protobuf::RepeatedPtrField<Protocol::CAwardMsg>>();
-  Change([&](sandbox::Change& change) { *awards->Add() = change.Give(120600, 5); });
+  int held = 0;
+  Change([&](sandbox::Change& change) {
+    *awards->Add() = change.Give(120600, 5);
+    Protocol::response2101 later;
+    *later.add_awards() = change.Give(120600, 7);
+    held = later.awards(0).realaward().bagitem().itemnum();
+    change.Push(2101, later);
+  });
   Singleton<TutorialModel>::Ref().Awards = awards;
   Singleton<MainUIController>::Ref().ShowMainUILayout();
   UITools::ShowAlert("First of all");
@@ -51,6 +59,7 @@ TEST_F(Greeting, OneThingComesAfterTheOtherAndNothingOverAnother) {
   EXPECT_TRUE(met[2].SameName(LayerType::UI_ItemList_Prefab));
   EXPECT_TRUE(met[3].SameName(LayerType::UI_Tutorial_Prefab));
   EXPECT_FALSE(Singleton<TutorialModel>::Ref().Awards);
+  EXPECT_EQ(Singleton<ItemModel>::Ref().GetMyCoin(), held) << "what came after the act's reward";
 }
 
 TEST_F(Greeting, PresentsComeBeforeTheNewsAndNeverBetweenThePlayerAndHisBattle) {
