@@ -24,21 +24,22 @@ void UICardViewer::SetCardDetail(CardDetailPtr cardDetail) {
 }
 
 void UICardViewer::LateUpdate() {
-  constexpr float kTall = 0.6f;  // height to width: then the words stand below
-  constexpr float kWords = 92;   // their height there
+  constexpr float kTall = 0.6f;    // height to width: then the words stand below
+  constexpr float kWords = 92;     // their height there
+  constexpr float kShare = 0.45f;  // of the width, for a picture beside them
   constexpr float kEdge = 10;
   constexpr float kRoomy = 150;  // height that allows larger words
   const engine::Vec2 size = Object().Size();
   if (size == placed_) return;
   placed_ = size;
   const bool below = size.y > size.x * kTall;
-  const float side = below ? size.y - kWords : size.y;
-  Picture->SetSize({side, side});
-  Picture->SetAnchoredPosition({below ? (size.x - side) / 2 : 0, 0});
-  Words->Stretch(below ? kEdge : side + kEdge / 2, below ? side : kEdge, kEdge, kEdge);
+  const float height = below ? size.y - kWords : size.y;
+  const float width = below ? size.x : size.x * kShare;
+  Picture->SetSize({width, height});
+  Words->Stretch(below ? kEdge : width + kEdge / 2, below ? height : kEdge, kEdge, kEdge);
   const bool roomy = size.y > kRoomy;
-  Name->font_size = (roomy ? 26 : 23) / Name->unit;
-  Rules->font_size = (roomy ? 23 : 20) / Rules->unit;
+  Name->font_size = (roomy ? 26 : 24) / Name->unit;
+  Rules->font_size = (roomy ? 23 : 21) / Rules->unit;
   Name->align = below ? engine::TextAnchor::MiddleCenter : engine::TextAnchor::MiddleLeft;
   Rules->align = below ? engine::TextAnchor::UpperCenter : engine::TextAnchor::UpperLeft;
 }

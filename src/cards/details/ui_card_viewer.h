@@ -8,7 +8,7 @@
 
 namespace Game {
 
-/// A small picture of a card, and beside or below it what the card does. A tap shows the whole card; its
+/// The picture of a card, and beside or below it what the card does. A tap shows the whole card; its
 /// screen says when that ends.
 class UICardViewer : public engine::Component {
  public:
