@@ -28,8 +28,9 @@ struct Skill {
 constexpr std::array<Skill, kLatest + 1> kSkills{
     {{100, 0}, {100, 0}, {100, 0}, {100, 0}, {90, 0}, {70, 0}, {40, 0}, {0, 1}, {0, 3}, {0, 8}, {0, 16}}};
 
-/// Three against four may play as well as they can.
-constexpr Skill kSkillOfThree{0, 1};
+/// Three against four may play as well as they can, once he has won: until then they come without equipment,
+/// and err.
+constexpr Skill kSkillOfThree{0, 1}, kSkillOfFirst{100, 0};
 
 const Protocol::Lineup* LineupOf(const Protocol::Player& player, int number) {
   const Protocol::Lineup* found = nullptr;
@@ -156,10 +157,13 @@ Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt199
   std::ranges::stable_sort(rows, std::greater(), ago);
 
   const bool is_easy = wins < kEasyWins && !wanted;
+  const bool is_first = wins == 0 && !wanted;
   if (is_easy) items = 0;
+  if (is_first) equipment = 0;
   Room::Guest rival;
-  const Skill skill =
-      is_easy ? kSkillOfThree : kSkills[wins < kEasyWins ? 0 : std::clamp(player.won, 0, kLatest)];
+  const Skill skill = is_first  ? kSkillOfFirst
+                      : is_easy ? kSkillOfThree
+                                : kSkills[wins < kEasyWins ? 0 : std::clamp(player.won, 0, kLatest)];
   rival.mistakes = skill.mistakes;
   rival.looks = skill.looks;
   rival.seat.is_rival = true;

@@ -60,7 +60,8 @@ TEST_F(StartPlayerTest, FirstBattlesAreQuickAndMostlyWonAndThenHarderStepByStep)
     guest.seat.rank = rank;
     return battle::FortuneOf(rules, tables, guest, wins, /*mistakes=*/30, /*battles=*/500);
   };
-  const battle::Fortune first = fortune(0, 1), next = fortune(battle::kEasyWins, 3),
+  EXPECT_GE(fortune(0, 1).won, 80) << "until he has won for the first time";
+  const battle::Fortune first = fortune(1, 1), next = fortune(battle::kEasyWins, 3),
                         later = fortune(battle::kSeasoned, 5);
   EXPECT_NEAR(first.won, 66, 8);
   EXPECT_GE(first.rounds, 5);
