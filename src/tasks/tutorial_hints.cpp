@@ -312,7 +312,12 @@ void TutorialController::TeachFury() {
       HasTriggeredTutorial(TutorialStateKey(NameOf(TutorialType::HeroAttribute))))
     return;
   Teach(TutorialType::HeroAttribute, [this] {
-    if (CheckTriggerBuffTutorial()) SetTriggeredTutorial(TutorialType::HeroAttribute);
+    constexpr float kUntilRead = 2;  // who plays on at once hears it again
+    if (CheckTriggerBuffTutorial())
+      if (auto* hint = engine::World::Get().FindComponent<UITutorialLayer>())
+        hint->Invoke("fury is told", kUntilRead, 0, [this, hint] {
+          if (!hint->IsLeaving()) SetTriggeredTutorial(TutorialType::HeroAttribute);
+        });
     return false;
   });
 }

@@ -431,6 +431,13 @@ TEST_F(Acting, TheOwlWarnsOfTheFriendsOfTheFirstWhoFallsBeforeTheyStrike) {
   fury.stackNum = 1;
   fury.Play();
   EXPECT_TRUE(play());
+  MessageCenter::DispatchMessage(PVP::CardEvent::PlayCard);
+  Step(60);
+  EXPECT_TRUE(play()) << "he had no time to read";
+  Step(120);
+  MessageCenter::DispatchMessage(PVP::CardEvent::PlayCard);
+  Step(60);
+  EXPECT_FALSE(play()) << "told is told";
   tutorial.Clear();
 }
 
