@@ -76,7 +76,7 @@ std::string ReadEntry(const std::filesystem::path& bundle, const std::string& pa
   return file ? file->Read(path) : std::string();
 }
 
-/// The copy that came with the program, of a downloaded bundle; empty for all others. For any thread.
+/// The copy that came with the program, of a downloaded bundle; empty for all others.
 std::filesystem::path BuiltInOf(const std::filesystem::path& bundle) {
   const std::string& downloads = AssetBundleModel::ResAddPath;
   const std::string name = bundle.string();
@@ -84,13 +84,17 @@ std::filesystem::path BuiltInOf(const std::filesystem::path& bundle) {
   return AssetBundleModel::ResRealPath + name.substr(downloads.size());
 }
 
+std::string NameOfDownload(const std::string& bundle) {
+  constexpr std::string_view kFolder = AssetBundleModel::PlatformPath;
+  return bundle.substr(bundle.rfind(kFolder) + kFolder.size() + 1);
+}
+
 /// For another thread, too: a damaged download gives way to the same entry of the built-in bundle.
-std::string ReadSound(const std::filesystem::path& bundle, const std::string& path,
-                      const std::string& start) {
+std::string ReadSound(const std::filesystem::path& bundle, const std::filesystem::path& built_in,
+                      const std::string& path, const std::string& start) {
   std::string bytes = ReadEntry(bundle, path);
-  const std::filesystem::path built_in = BuiltInOf(bundle);
   if (!bytes.empty() || built_in.empty()) return bytes;
-  DoOnMainThread::Post([name = bundle.string().substr(AssetBundleModel::ResAddPath.size() + 1)] {
+  DoOnMainThread::Post([name = NameOfDownload(bundle.string())] {
     if (AssetBundle::DropDownload) AssetBundle::DropDownload(name);
   });
   std::string other = ReadEntry(built_in, path);
@@ -153,8 +157,7 @@ AssetPtr AssetBundle::MakeOrTakeBuiltIn(const std::string& path, AssetKind kind)
   // All fonts and themes are asked for, also those that a release has done without.
   const bool may_lack = kind == AssetKind::Font || path.ends_with(".theme");
   const bool is_useless = file && (file->IsDamaged(path) || (asset && !(may_lack && !file->Contains(path))));
-  if (is_there && DropDownload && is_useless)
-    DropDownload(path_.string().substr(AssetBundleModel::ResAddPath.size() + 1));
+  if (is_there && DropDownload && is_useless) DropDownload(NameOfDownload(path_.string()));
   return asset ? asset : own;
 }
 
@@ -163,7 +166,9 @@ AssetPtr AssetBundle::Make(const std::string& path, AssetKind kind) {
   const auto file = File();
   if (!file) return nullptr;
   const auto read = [&](const std::string& start) {
-    return [bundle = path_, path, start] { return ReadSound(bundle, path, start); };
+    return [bundle = path_, built_in = BuiltInOf(path_), path, start] {
+      return ReadSound(bundle, built_in, path, start);
+    };
   };
   if (kind == AssetKind::Sprite) {
     const float scale = engine::PictureScale();

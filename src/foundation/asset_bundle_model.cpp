@@ -38,14 +38,10 @@ AssetBundleModel::AssetBundleModel() {
 
 void AssetBundleModel::InitResourcePath() {
   const auto folder = [](const std::filesystem::path& root) { return (root / PlatformPath).string(); };
-  // What has been said before is left alone: others may just be loading from there.
-  const auto set = [](std::string& path, const std::string& now) {
-    if (path != now) path = now;
-  };
-  set(ResRealPath, folder(engine::Device::BuiltInFolder()));
-  set(ResAddPath, folder(engine::Device::PersistentFolder()));
-  set(GlobeManifestPath, ResRealPath + "/" + std::string(GlobeManifestName));
-  set(GlobeManifestPathHotRes, ResAddPath + "/" + std::string(GlobeManifestName));
+  ResRealPath = folder(engine::Device::BuiltInFolder());
+  ResAddPath = folder(engine::Device::PersistentFolder());
+  GlobeManifestPath = ResRealPath + "/" + std::string(GlobeManifestName);
+  GlobeManifestPathHotRes = ResAddPath + "/" + std::string(GlobeManifestName);
   engine::LogInfo("streamingAssetsPath:{}", ResRealPath);
   engine::LogInfo("persistentDataPath:{}", ResAddPath);
 }
