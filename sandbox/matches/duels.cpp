@@ -29,6 +29,7 @@ using namespace Protocol;
 using battle::Room;
 
 enum Status { kWaits = 1, kChoosing, kRuns, kOver };                               // FightingADuel.status
+enum { kPosted = 1, kWithdrawn };                                                  // 1950.status
 constexpr int kTypes[] = {kFriendly, kAnythingGoes, kArenaOfFriends, kTwinDraft};  // that players may offer
 
 constexpr Words kChallenges[] = {
@@ -54,6 +55,10 @@ void KnowProposals(const Tables& tables) {
     };
     Sayings::Know(proposal("en"), proposal("zh"));
   }
+}
+
+bool Waits(const Post& post) {
+  return post.has_duel() && post.duel().status() == kWaits;
 }
 
 /// The part of an id that names the record.
@@ -211,7 +216,7 @@ void Follow(Sandbox& servers, const BattleRecord& line) {
 void Withdraw(Change& change, const std::string& id) {
   auto& posts = *change.saved.mutable_moments();
   const auto post = std::ranges::find(posts, id, IdOf);
-  if (post != posts.end() && post->has_duel() && post->duel().status() == kWaits) posts.erase(post);
+  if (post != posts.end() && Waits(*post)) posts.erase(post);
 }
 
 Post NewDuel(const Change& change, int type, const std::string& words) {
@@ -227,25 +232,28 @@ Post NewDuel(const Change& change, int type, const std::string& words) {
   return post;
 }
 
+response1950 Posted(const FightingADuel& duel) {
+  response1950 news;
+  news.set_status(kPosted);
+  news.set_time(duel.time());
+  news.set_tweetid(duel.tweetid());
+  return news;
+}
+
 void Offer(Change& change, const request1950& request) {
-  constexpr int kPost = 1, kTakeDown = 2;
-  const auto waits = [](const Post& post) { return post.has_duel() && post.duel().status() == kWaits; };
-  response1950 reply;
-  if (request.status() != kPost) {
+  if (request.status() != kPosted) {
     Withdraw(change, request.tweetid());
-    reply.set_status(kTakeDown);
+    response1950 reply;
+    reply.set_status(kWithdrawn);
     reply.set_tweetid(request.tweetid());
     return change.Reply(reply);
   }
-  if (IsNoPost(change, request.content()) || std::ranges::any_of(change.saved.moments(), waits) ||
+  if (IsNoPost(change, request.content()) || std::ranges::any_of(change.saved.moments(), Waits) ||
       std::ranges::find(kTypes, request.battetype()) == std::end(kTypes))
     return change.Fail(kStale);
   const Post post = NewDuel(change, request.battetype(), Sayings::InEnglish(request.content()));
   Publish(change.saved, post);
-  reply.set_status(kPost);
-  reply.set_time(post.duel().time());
-  reply.set_tweetid(post.duel().tweetid());
-  change.Reply(reply);
+  change.Reply(Posted(post.duel()));
   TellNew(change, post);
   LetPersonComeTo(change.servers, post.duel().publisherid(), post.duel().tweetid());
 }
@@ -307,11 +315,10 @@ const Serves kFollow([](Sandbox& servers) {
     constexpr float kPatience = 30;
     servers.loop.Later(kPatience * servers.battle_times.pace, [&servers, user] {
       if (servers.game.Find(user)) return;
-      const auto waits = [](const Post& post) { return post.has_duel() && post.duel().status() == kWaits; };
-      if (std::ranges::none_of(servers.accounts.Find(user)->saved->moments(), waits)) return;
+      if (std::ranges::none_of(servers.accounts.Find(user)->saved->moments(), Waits)) return;
       Change::Make(servers, user, [&](Change& change) {
         auto& posts = *change.saved.mutable_moments();
-        posts.erase(std::remove_if(posts.begin(), posts.end(), waits), posts.end());
+        posts.erase(std::remove_if(posts.begin(), posts.end(), Waits), posts.end());
       });
     });
   });
@@ -384,7 +391,18 @@ void LetPeopleDuel(Change& change) {
 
 void ListDuels(const SavedAccount& account, Player& shown) {
   for (const Post& post : account.moments())
-    if (post.has_duel() && post.duel().status() == kWaits) *shown.add_duels() = post.duel();
+    if (Waits(post)) *shown.add_duels() = post.duel();
+}
+
+void TellDuel(Change& change) {
+  const auto post = std::ranges::find_if(change.saved.moments(), Waits);
+  if (post == change.saved.moments().end()) {
+    response1950 none;
+    none.set_status(kWithdrawn);
+    return change.Push(1950, none);
+  }
+  change.Push(1950, Posted(post->duel()));
+  LetPersonComeTo(change.servers, post->duel().publisherid(), post->duel().tweetid());
 }
 
 }  // namespace sandbox

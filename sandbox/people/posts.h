@@ -91,5 +91,7 @@ bool FindBattle(Sandbox& servers, int user, int other, const std::string& tvid,
 void LetPeopleDuel(Change& change);
 /// His own challenges that still wait.
 void ListDuels(const SavedAccount& account, Protocol::Player& shown);
+/// Tells his client, which was away for a moment, whether his challenge still waits; then it waits on.
+void TellDuel(Change& change);
 
 }  // namespace sandbox

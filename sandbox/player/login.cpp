@@ -106,7 +106,10 @@ void Login(Sandbox& servers, Session& session, const request1002& request) {
     reply.set_waitbattle(server.waits_in_battle && server.waits_in_battle(request.userid()));
     session.Reply(reply);
     if (server.on_return) server.on_return(session, change, was_lost);
-    if (was_lost) TellShop(change);  // he buys what this connection has told him of
+    if (was_lost) {
+      TellShop(change);  // he buys what this connection has told him of
+      TellDuel(change);
+    }
     change.TellAll();
     MarkLists(change);
   });

@@ -73,6 +73,7 @@ TEST_F(PostedDuels, AreFoughtWatchedAndSeenAgainThroughLostConnections) {
   anna = nullptr;
   anna = std::make_unique<RawPlayer>(servers, "anna", 2);
   EXPECT_TRUE(anna->Get<response1002>(1002).pyr().duels().empty()) << "her client would take it down";
+  EXPECT_EQ(anna->Get<response1950>(1950).tweetid(), id) << "also when she has not heard the first reply";
   EXPECT_EQ(Read(carl, id).status(), kWaits);
 
   EXPECT_EQ(Accept(*anna, *anna, id), kStale);

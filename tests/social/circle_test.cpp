@@ -227,6 +227,18 @@ TEST_F(TheCircle, AChallengeInTheFeedIsTakenUpFoughtAndSeenAgain) {
   EXPECT_TRUE(Until([&] { return Battle().battleID != ""; }));
 }
 
+TEST_F(TheCircle, AChallengeIsKnownAgainAfterALostConnection) {
+  MomentModel::FightingADuelData& duel = Singleton<MomentModel>::Ref().FightingOneDuel;
+  controller.chooseBattleType = static_cast<int>(PVP::BattleType::ArenaVs);
+  controller.OnReq1950(1, "Who dares?");
+  ASSERT_TRUE(Until([&] { return duel.TimeTicks > 0; }));
+  const std::string id = duel.Id;
+  duel.Clear();  // as if the reply had been lost, too
+  servers.loop.Do([&] { servers.game.CloseAll(); });
+  EXPECT_TRUE(UntilLater([&] { return duel.TimeTicks > 0; })) << "a second one would be refused";
+  EXPECT_EQ(duel.Id, id);
+}
+
 TEST_F(TheCircle, ADraftInTheFeedOpensForWhoTakesItUp) {
   Open(Tab::WorldChannel, Circle::WorldChannel);
   Protocol::request1605 reads;
