@@ -22,6 +22,7 @@
 #include "foundation/constant.h"
 #include "foundation/date_time.h"
 #include "foundation/singleton.h"
+#include "model/player/item_model.h"
 #include "model/player/player_model.h"
 #include "model/player/tutorial_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
@@ -42,7 +43,8 @@ constexpr int kHasHeard = 1010;        // is told by the client itself
 
 const std::string kLobby = "UI_Lobby_Main_Prefab", kDraft = "UI_Lobby_PeakMainLayer_Prefab",
                   kBattle = "UI_Battle_InitCard_Dialog_Prefab", kRewards = "UI_Lobby_Basic_ItemList_Prefab",
-                  kStage = "UI_Battle_MainLayer_Prefab", kOwl = "UI_Tutorial_Prefab";
+                  kStage = "UI_Battle_MainLayer_Prefab", kOwl = "UI_Tutorial_Prefab",
+                  kQuestion = "UI_Confirm_Dialog_Prefab";
 
 bool IsAtLogin() {
   return Visitor::Find("UserNameField") && Visitor::Find("BtnStart");
@@ -62,6 +64,11 @@ bool IsFighting() {
 }
 bool IsLearning() {
   return Singleton<PlayerModel>::Ref().BaseInfo.isNewbie;
+}
+/// Flies to its counter when he is given some, and no screen tells of it.
+int Money() {
+  const ItemModel& bag = Singleton<ItemModel>::Ref();
+  return bag.GetMyCoin() + bag.GetMyDiamond();
 }
 /// Nothing but what belongs to it lies over the stage.
 bool SeesStage() {
@@ -352,10 +359,12 @@ bool Wanderer::FollowBadge(const Target& badge) {
   Try(badge);
   const std::string first = Sight::Layer();
   bool has_taken = false;
+  int money = Money();
   for (int step = 0; step < kMostSteps && !IsAtHome() && !IsOnStage() && !visitor->Lost(); ++step) {
     LookForFaults();
     const std::string layer = Sight::Layer();
-    has_taken |= layer == kRewards;
+    has_taken |= layer == kRewards || Money() > money;
+    money = Money();
     // Any row may be the one, and several may have to be taken in their order.
     constexpr int kRows = 8, kButtonAgain = 2;
     const auto tap_one_of = [&](std::vector<Target> targets, int most) {
@@ -369,7 +378,7 @@ bool Wanderer::FollowBadge(const Target& badge) {
       return true;
     };
     if (tap_one_of(Sight::Badges(), kOfOneKind) || tap_one_of(Sight::Targets(kRows), 1)) continue;
-    if (layer == first) return !has_taken;  // more may have waited behind that
+    if (layer == first) return !has_taken && layer != kQuestion;  // more may have waited behind that
     GoBack();
     if (Sight::Layer() == layer) LookForExit(tried);
   }
