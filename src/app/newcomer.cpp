@@ -2,18 +2,24 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <iterator>
+
+#include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
 #include "foundation/singleton.h"
 #include "model/player/tutorial_model.h"
+#include "ui/stack/layer_manager.h"
 #include "ui/stack/layer_type.h"
 
 namespace Game {
 
 void Newcomer::Learn() {
   const auto is_home = [] { return Visitor::Find("StartBtn") != nullptr; };
-  const auto plays = [] {
-    return PVP::Stage::Scene().GetState() == PVP::SceneState::PostMsg ||
-           PVP::Stage::Scene().GetState() == PVP::SceneState::FightShow;
+  const auto plays = [] {  // the last act's stage may still stand
+    const PVP::SceneState state = PVP::Stage::Scene().GetState();
+    return !Battle().battleResult.HasResult &&
+           (state == PVP::SceneState::PostMsg || state == PVP::SceneState::FightShow);
   };
   while (!visitor_.Lost()) {
     GoOn("the next act", [&] { return is_home() || plays(); });
@@ -24,10 +30,37 @@ void Newcomer::Learn() {
     visitor_.Watch(1.5f);
     sight_(fmt::format("act_{}_over", act));
   }
-  if (Singleton<TutorialModel>::Ref().Awards) visitor_.Tap("ConfirmBtn");  // the last prize
-  visitor_.WaitFor(LayerType::UI_Tutorial_Prefab.Name());
-  visitor_.Watch(1);
-  sight_("owl_in_the_lobby");
+}
+
+void Newcomer::Arrive() {
+  struct Greeting {
+    const LayerType& layer;
+    const char *sight, *exit;
+  };
+  static const Greeting kGreetings[] = {{LayerType::UI_Hero_Activating_Prefab, "new_hero", "CloseBtn"},
+                                        {LayerType::UI_Equip_Activating_Prefab, "new_equipment", "CloseBtn"},
+                                        {LayerType::UI_ItemList_Prefab, "awards", "ConfirmBtn"},
+                                        {LayerType::Ux_Main_NoticeLayer_Prefab, "notices", "CloseBtn"}};
+  const auto find_open = [] {
+    const IntentPtr top = LayerManager::GetCurLayerIntent();
+    return std::ranges::find_if(
+        kGreetings, [&](const Greeting& greeting) { return top && top->LayerType.SameName(greeting.layer); });
+  };
+  constexpr float kLook = 2, kBetween = 3;  // nobody taps the moment away
+  bool has_welcome = false;
+  while (!visitor_.Lost()) {
+    if (has_welcome)
+      visitor_.Watch(kBetween);
+    else
+      visitor_.WaitUntil("his welcome", [&] { return find_open() != std::end(kGreetings); }, 60);
+    const Greeting* open = find_open();
+    if (open == std::end(kGreetings)) return;
+    visitor_.Watch(kLook);
+    has_welcome |= open == kGreetings;  // the hero is the first of it
+    sight_(open->sight);
+    if (const engine::Object* layer = Visitor::Find(open->layer.Name()))
+      if (const engine::Object* exit = layer->FindBelow(open->exit)) visitor_.TapAt(Visitor::PlaceOf(*exit));
+  }
 }
 
 void Newcomer::GoOn(std::string_view until, const std::function<bool()>& is_there) {

@@ -11,6 +11,8 @@ class Newcomer {
 
   /// From the login into the lobby.
   void Learn();
+  /// Closes what greets him there, in whatever order it comes: presents, prizes and what is new.
+  void Arrive();
   /// Taps on whatever waits for it, until it is so.
   void GoOn(std::string_view until, const std::function<bool()>& is_there);
 

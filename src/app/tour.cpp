@@ -78,21 +78,10 @@ void SignIn(Visitor& visitor, Album& album) {
   visitor.Tap("BtnStart");
   TakeUpdate(visitor, album);
   visitor.WaitUntil("the theatre's door", &IsIn);
+  Newcomer newcomer(visitor, [&](const std::string& sight) { album.Picture(sight); });
   if (Singleton<TutorialModel>::Ref().IsTutorialLevel() || Singleton<PlayerModel>::Ref().BaseInfo.isNewbie)
-    Newcomer(visitor, [&](const std::string& sight) { album.Picture(sight); }).Learn();
-  visitor.WaitFor("ImgHero");
-  visitor.Watch(2);  // nobody taps the moment away
-  album.Station("new_hero");
-  visitor.Tap("CloseBtn");
-  visitor.WaitFor("ImgCardBack");
-  visitor.Watch(1);
-  visitor.Tap("CloseBtn");
-  visitor.WaitFor("ConfirmBtn");
-  album.Station("awards");
-  visitor.Tap("ConfirmBtn");
-  visitor.WaitFor("TextTitleOn");  // what is new opens by itself
-  album.Station("notices");
-  visitor.Tap("CloseBtn");
+    newcomer.Learn();
+  newcomer.Arrive();
 }
 
 void Fight(Visitor& visitor, Album& album) {

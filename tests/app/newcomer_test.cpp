@@ -25,7 +25,7 @@ namespace {
 /// Somebody who has never seen the game.
 class FirstEvening : public Road {
  protected:
-  FirstEvening() : Road({.data = GameStage::Data(), .tutorial = true}) {
+  FirstEvening() : Road({.data = GameStage::Data(), .welcome = true, .tutorial = true}) {
     servers.battle_times.pace = 0;
     Start();
   }
@@ -117,6 +117,8 @@ TEST_F(FirstEvening, LeadsThroughFourActsIntoTheLobbyAlsoOverLostConnections) {
   EXPECT_FALSE(Visitor::Find("ConfirmButton")) << "nobody stands on it yet";
   visitor->Type("NameInputField", "Maren");
   newcomer.GoOn("the lobby", [] { return Visitor::Find("StartBtn") != nullptr; });
+  ASSERT_FALSE(visitor->Lost());
+  newcomer.Arrive();
   ASSERT_FALSE(visitor->Lost());
   EXPECT_EQ(Singleton<PlayerModel>::Ref().AccountInfo.nickname, "Maren");
   EXPECT_FALSE(Singleton<PlayerModel>::Ref().BaseInfo.isNewbie);
