@@ -93,7 +93,6 @@ void BattleVisitor::Look(float seconds, const std::string& name) {
 }
 
 void BattleVisitor::SettleHand() {
-  if (Battle().battleType == PVP::BattleType::PVPTutorial) return;  // settles itself
   visitor_.WaitUntil("the opening hand", [] { return Visitor::Find("BtnOk") || HasBegun(); }, 40);
   if (HasBegun()) return;
   visitor_.Watch(2);  // the cards fly in
