@@ -21,10 +21,13 @@
 #include "engine/ui/scroll_view.h"
 #include "foundation/constant.h"
 #include "foundation/date_time.h"
+#include "foundation/do_on_main_thread.h"
 #include "foundation/singleton.h"
+#include "foundation/start_up.h"
 #include "model/player/item_model.h"
 #include "model/player/player_model.h"
 #include "model/player/tutorial_model.h"
+#include "net/pb_net_mgr.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/evenings/regular.h"
@@ -164,9 +167,19 @@ void Wanderer::Walk(int taps) {
     if (button.taps > 1 && !button.has_worked) ADD_FAILURE() << button.story;
 }
 
-void Wanderer::Open() {
+/// As if its program ended.
+void Wanderer::Leave() {
   visitor.reset();
   client.reset();
+  Singleton<PBNetMgr>::Ref().DisConnect();
+  for (ActionQueue::Action late; DoOnMainThread::ExecuteOnMainThread().TryDequeue(late);) continue;
+  DoOnMainThread::ClearNetWorkInfo();
+  engine::World world;  // the game's own is gone
+  StartUp::ClearModels();
+}
+
+void Wanderer::Open() {
+  Leave();
   log_ = std::make_unique<engine::LogRecorder>();
   constexpr std::array<std::pair<int, int>, 5> kWindows{
       {{0, 0}, {1280, 720}, {1024, 768}, {2400, 1080}, {960, 540}}};
@@ -378,6 +391,10 @@ bool Wanderer::FollowBadge(const Target& badge) {
       return true;
     };
     if (tap_one_of(Sight::Badges(), kOfOneKind) || tap_one_of(Sight::Targets(kRows), 1)) continue;
+    if (Sight::Targets().empty()) {  // it is only opening
+      Wait(0.8f);
+      continue;
+    }
     if (layer == first) return !has_taken && layer != kQuestion;  // more may have waited behind that
     GoBack();
     if (Sight::Layer() == layer) LookForExit(tried);
@@ -513,10 +530,7 @@ void Wanderer::Wait(float seconds) {
 void Wanderer::PassDay() {
   constexpr int kLongAway = 15;
   const bool leaves = ++days_ % 3 == 1;
-  if (leaves) {
-    visitor.reset();
-    client.reset();
-  }
+  if (leaves) Leave();
   servers.loop.Do([&] { servers.clock.Advance((leaves ? kLongAway : 1) * sandbox::Clock::kDay); });
   if (leaves) Open();
   Wait(3);

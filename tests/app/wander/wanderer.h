@@ -40,6 +40,7 @@ class Wanderer : public Road {
     std::string layer, does;
   };
 
+  void Leave();
   void Open();
   void SignIn();
   /// From the login, where only he himself may have brought him.
