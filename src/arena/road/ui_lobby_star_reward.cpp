@@ -88,7 +88,7 @@ void UILobbyStarRewardItem::ShowRoad(int row, int rows, float come) {
   RoadBefore->fill = std::clamp(here * 2, 0.f, 1.f);
   RoadBehind->fill = std::clamp(here * 2 - 1, 0.f, 1.f);
   const bool is_reached = _starReward && Road() && Road()->star >= _starReward->cfg->totalStar;
-  RoadStar->sprite = engine::FindSprite(is_reached ? "icon.star" : "icon.star.off");
+  RoadStar->sprite = engine::FindSprite(is_reached ? "icon.star.road" : "icon.star.off");
   const bool is_next = _starReward && _starReward->status == Status::Available;
   RoadStar->Object().SetLocalScale(engine::Vec3(is_next ? 1.35f : 1));
   RoadEnd->SetActive(row + 1 < rows);
