@@ -37,6 +37,7 @@ inline bool IsRoutineWarning(std::string_view line) {
       "OnRsp1444"sv,
       "OnRsp1482 "sv,
       "OnClickHeroIcon "sv,
+      "OnClickCard on choose card flag:"sv,
       "ShowRewardTips:"sv,
       "OnMatchingEvent "sv,
       "SetLables:"sv,
