@@ -230,6 +230,11 @@ void Change::Tell(int user, int number, const google::protobuf::MessageLite& bod
   messages_.push_back({user, number, std::move(copy)});
 }
 
+void Change::Untell(int number) {
+  const int own = player.actinfo().userid();
+  std::erase_if(messages_, [&](const Message& each) { return each.user == own && each.number == number; });
+}
+
 // ---- What follows ----
 
 Follows::Follows(void (*work)(Change&)) {

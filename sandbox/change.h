@@ -85,6 +85,8 @@ class Change {
   void Push(int number, const google::protobuf::MessageLite& body);
   /// For another player, if he is here.
   void Tell(int user, int number, const google::protobuf::MessageLite& body);
+  /// A reply has told him already.
+  void Untell(int number);
   /// What the same message changes for another player: it holds, or fails, together with this one.
   Change& Of(int user);
   /// The client has just come and knows nothing of functions, activities and red points, nor of what the last

@@ -98,6 +98,7 @@ void Login(Sandbox& servers, Session& session, const request1002& request) {
     for (Marquee& notice : Notices(change)) *reply.add_marquees() = std::move(notice);
     *reply.mutable_pyr() = change.player;
     for (Mail& mail : *reply.mutable_pyr()->mutable_mails()) mail = InHisLanguage(mail, change.saved);
+    change.Untell(1804);  // a letter that the new day has brought is among them
     ListFriends(servers, change.saved, *reply.mutable_pyr());
     if (!was_lost) ListDuels(change.saved, *reply.mutable_pyr());
     reply.set_nowtime(change.Now());
