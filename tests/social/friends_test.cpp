@@ -260,6 +260,24 @@ TEST_F(Friends, NobodyIsMetByPasswordWithoutBeingNamed) {
   EXPECT_TRUE(Shows(LayerType::FriendGroupMatching));
 }
 
+TEST_F(Friends, BackLeavesTheRoomOfAPassword) {
+  controller.OnReq3101(1, 123456);
+  ASSERT_TRUE(Until([&] { return Shows(LayerType::FriendGroupPasswordWaiting); }));
+  Step(30);
+  LayerManager::GoBack();
+  EXPECT_FALSE(LayerManager::IsOpen(LayerType::FriendGroupPasswordWaiting));
+
+  Protocol::response3101 met;
+  met.set_result(2);
+  met.set_pwd(123456);
+  met.mutable_player()->set_friendid(ben->id);
+  Receive(3101, met);
+  ASSERT_TRUE(Shows(LayerType::FriendGroupMatching));
+  Step(30);
+  LayerManager::GoBack();
+  EXPECT_FALSE(LayerManager::IsOpen(LayerType::FriendGroupMatching));
+}
+
 TEST_F(Friends, WhomHeFollowsComesPageByPageHoweverTheListChangesMeanwhile) {
   std::vector<int> stars;
   Change([&](sandbox::Change& change) {
