@@ -69,9 +69,8 @@ TEST_F(Letters, OfANewSeasonComeOnce) {
   Make([](Change& change) { change.player.mutable_active()->set_allexp(100); });
   servers.loop.Do([&] { servers.clock.Advance(servers.clock.NextMonth() - servers.clock.Now()); });
   const Player player = ComeBack();
-  EXPECT_TRUE(std::ranges::any_of(player.mails(), [](const Mail& mail) {
-    return mail.content().starts_with("The season is over");
-  }));
+  EXPECT_TRUE(std::ranges::any_of(
+      player.mails(), [](const Mail& mail) { return mail.content().starts_with("The season is over"); }));
   anna->Settle();
   EXPECT_FALSE(anna->Heard(1804)) << "it has come with the login";
 }
