@@ -118,12 +118,12 @@ void Visitor::Post(engine::InputEvent::Kind kind, engine::Vec2 screen) {
 }
 
 void Visitor::TapAt(engine::Vec2 screen) {
+  tapped_ = client_.world.Time.real_now;
   using Kind = engine::InputEvent::Kind;
   for (const Kind kind : {Kind::Press, Kind::Release}) {
     Post(kind, screen);
     Frame();
   }
-  tapped_ = client_.world.Time.real_now;
 }
 
 void Visitor::Drag(engine::Vec2 from, engine::Vec2 to, const std::function<void()>& held) {

@@ -293,7 +293,6 @@ void EventSystem::Move(Finger& finger) {
 void EventSystem::Release(Finger& finger, bool cancelled) {
   if (!finger.down) return;
   finger.down = false;
-  last_tap_.since = World::Get().Time.real_now;  // what opens, opens now; a run of quick taps is one
   const bool dragging = std::exchange(finger.dragging, false);
   const Ref<Object> clicks = std::exchange(finger.clicks, nullptr);
   PointerEvent event = finger.event;

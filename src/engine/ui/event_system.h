@@ -15,7 +15,7 @@ class EventSystem : public Tracked {
  public:
   static constexpr float kDragDistance = 12;    // design pixels before a press becomes a drag
   static constexpr float kLongPress = 0.5f;     // seconds
-  static constexpr float kDoubleTap = 0.3f;     // seconds from a tap to the next press, at most
+  static constexpr float kDoubleTap = 0.3f;     // seconds between the two presses, at most
   static constexpr float kDoubleTapReach = 60;  // design pixels between them, at most
   static EventSystem& Get();
 
@@ -60,7 +60,7 @@ class EventSystem : public Tracked {
   /// that has closed, or another lies over it by now, nobody hears of it.
   struct Tap {
     Vec2 position{0};
-    double since = -1e9;  // real time when a finger last came or went
+    double since = -1e9;  // real time of its press
     Ref<Object> sheet;
   };
   Tap last_tap_;
