@@ -30,6 +30,7 @@ import heads
 import parts
 import pictures
 import scenery
+import settings
 from faces import face, sun
 from heroes import BOWS, POSES, bust, empty_handed, figure, over_shoulder, portrait
 from icons import ICONS
@@ -347,6 +348,45 @@ def rank(number):
     return Picture(medal + emblem + pips, 64)
 
 
+def crest(number):
+    """A rank to be proud of, 320 high: the same medal in relief, with laurel from silver up and a sun behind the last."""
+    metal = ("#c49a6c", "#b4c8d0", "#eeb244", "#e8643c")[(number - 1) // 2]
+    enamel = ("#7c4a34", "#3f5680", "#8f2f3c", "#5a2352")[(number - 1) // 2]
+
+    def facets(outer, inner, tone, depth):
+        """Eight folded sides, lit from the left above."""
+        art = ""
+        for i in range(8):
+            sides = [math.radians(22.5 + 45 * (i + at)) for at in (0, 1)]
+            corners = [(r * math.cos(a), r * math.sin(a)) for r, a in ((outer, sides[0]), (outer, sides[1]), (inner, sides[1]), (inner, sides[0]))]
+            lit = depth * math.cos(sum(sides) / 2 - math.radians(-115))
+            art += sheet(polygon(*corners), light(tone, lit) if lit > 0 else dark(tone, -lit))
+        return art
+
+    art = ""
+    if number > 6:
+        art += "".join(place(fold("M0,-158L-15,-100L0,-60Z", "#ffc94f", 0.3), 0, 0, 1, 22.5 * i) for i in range(16))
+    if number > 2:
+        for side in (1, -1):
+            leaves = ""
+            for i in range(7):
+                angle = math.radians(118 + 19 * i)
+                leaf = fold("M0,-34C-18,-18 -18,8 0,26Z", light(metal, 0.12), 0.35, 0.32)
+                leaves += place(leaf, 132 * math.cos(angle), 132 * math.sin(angle), 1.2 - 0.07 * i, 160 + 19 * i)
+            art += place(leaves, 0, 0, 1, 0, side)
+    rim = polygon(*((126 * math.cos(math.radians(22.5 + 45 * i)), 126 * math.sin(math.radians(22.5 + 45 * i))) for i in range(8)))
+    art += "".join(place(sheet(rim, INK, 0.12), 0, down) for down in (4, 8, 13))
+    art += facets(126, 106, metal, 0.5) + facets(106, 97, dark(metal, 0.4), -0.3) + facets(97, 0, enamel, 0.28)
+    if number > 6:
+        emblem = place(ICONS["crown"](), 0, -10, 2.5)
+    else:
+        emblem = place(sheet(star(70, 0.46), INK, 0.35), 5, 3) + place(facet_star(70, light(metal, 0.25), 0.46, 5), 0, -6)
+    gem = fold("M0,-21L-17,0L0,21Z", light(metal, 0.45), 0.45, 0.35)
+    pips = (0,) if number % 2 else (-22, 22)
+    art += emblem + "".join(place(gem, x, 113) for x in pips)
+    return Picture(place(art, 160, 156), 320)
+
+
 def signal(strength):
     """The network, 1 to 3 bars."""
     bars = "".join(
@@ -419,8 +459,28 @@ def bar(tone=None):
     return Picture(parts.bar(0, 0, 64, 20, tone and colour(tone)), 64, 20, slice="8 8 8 8")
 
 
-def floor(side):
-    return Picture(scenery.planks(side), 1298, 620, paper="grain")
+def floor(side, setting="town"):
+    """Half of a battle's floor, from above."""
+    art = settings.FLOORS[setting]()
+    return Picture(place(art, -1298 if side == "moon" else 0), 1298, 620, paper="grain")
+
+
+def setting(name, rows):
+    """One layer of the place where a battle is fought."""
+    art = settings.LAYERS[name]()
+    width = settings.RIGHT - settings.LEFT
+    return Picture(place(art, -settings.LEFT, -rows[0]), width, rows[1] - rows[0], scales="1 1.5", paper="grain")
+
+
+def moment(name):
+    """What lies behind the end of a battle; low windows show the middle of it."""
+    return Picture(place(settings.MOMENTS[name](), 0, 225), 1560, 1170, scales="1 1.5", paper="stage")
+
+
+def actor(name, box, **options):
+    """What moves there, in its box of width and height."""
+    width, height = box
+    return Picture(settings.ACTORS[name](**options), width, height, paper="grain")
 
 
 def pool(tone):
@@ -479,9 +539,9 @@ def seal(tone):
     return Picture(rim + place(facet_star(96, tone, 0.76, 14), 104, 102) + disc(104, 102, 66, dark(tone, 0.5)), 208)
 
 
-def curtain(folds=4):
+def curtain(folds=4, tone="velvet"):
     width = 30 * folds
-    return Picture(scenery.curtain(width, 16, folds), width + 9, 16, slice="0 0 14 0", inset="0 0 9 0")
+    return Picture(scenery.curtain(width, 16, folds, colour(tone)), width + 9, 16, slice="0 0 14 0", inset="0 0 9 0")
 
 
 def sunrise(kind, width, height, x, y, radius):
@@ -578,6 +638,8 @@ DRAWINGS = {
     "ring": ring,
     "hoop": hoop,
     "floor": floor,
+    "setting": setting,
+    "actor": actor,
     "pool": pool,
     "beam": lambda tone: Picture(scenery.beam(colour(tone)), 560, 620),
     "disc": lambda tone: Picture(disc(64, 64, 64, colour(tone), 0.35), 128),
@@ -597,6 +659,9 @@ DRAWINGS = {
     "expression": expression,
     "state": state,
     "rank": rank,
+    "crest": crest,
+    "moment": moment,
+    "cockade": lambda tones: Picture(settings.cockade(tones), 1000, scales="1", paper="grain"),
     "signal": signal,
     "battery": battery,
     "prism": prism,
@@ -627,7 +692,7 @@ DRAWINGS = {
     "backdrop": backdrop,
     "face": lambda mood: Picture(place(face(mood), 48, 46), 96),
     "sun": lambda radius: Picture(place(sun(radius), radius, radius), 2 * radius),
-    "valance": lambda step: Picture(scenery.valance(54, step), 14 * step, 62, inset="0 0 0 8"),
+    "valance": lambda step, tone="velvet": Picture(scenery.valance(54, step, colour(tone)), 14 * step, 62, inset="0 0 0 8"),
     "lantern": lantern,
     "cloud": lambda tones: Picture(scenery.cloud(*tones), 340, 200),
     "cost": lambda kind: Picture(place(parts.cost_gem(kind), 30, 36), 64, 76),

@@ -3,6 +3,7 @@
 from glyphs import GLYPHS
 from paper import BRASS, EMBER, GEM, INK, KRAFT, LAMP, LEAF, MANA, MIST, MOON, PAPER, SLATE, WOOD
 from paper import cut, dark, disc, facet_star, fold, light, line, place, sheet
+from paper import star as star_shape
 from props import EMBLEMS
 
 ICONS = {}
@@ -344,6 +345,13 @@ def film(main=None):
 @icon
 def star(main=None):
     return place(facet_star(27, main or "#f4b93f", 0.44, 5))
+
+
+@icon
+def star_hole(main=None):
+    """Where a star is still to come, on any ground."""
+    shape = star_shape(26, 0.44)
+    return sheet(shape, INK, 0.5) + line(shape, main or "#d9cfe0", 2.6)
 
 
 @icon

@@ -115,7 +115,7 @@ def beam(colour, lamp=70, reach=620, width=560):
         path = f"M{left},0L{right},0L{far},{edge}C{far},{dip} {near},{dip} {near},{edge}Z"
         return sheet(path, colour, 0.1)
 
-    return cone(0, lamp, 134, width) + cone(18, 52, 235, 482)
+    return cone(0, lamp, 134, width) + cone(lamp // 4, lamp - lamp // 4, 235, 482)
 
 
 def spots(y=476):
@@ -162,16 +162,16 @@ def public(back=790, front=885, tone="#4b302c"):
     return art
 
 
-def curtain(width, drop, folds=4):
+def curtain(width, drop, folds=4, tone=VELVET):
     """The left one, from 0, 0; its shadow falls 9 beyond `width`."""
     art = sheet(polygon((0, 0), (width + 9, 0), (width + 9, drop), (0, drop)), INK, 0.3)
     step = width / folds
     for i in range(folds):
         x, crease, end = i * step, (i + 0.55) * step, (i + 1) * step
         art += sheet(
-            polygon((x, 0), (crease, 0), (crease, drop), (x, drop)), VELVET if i % 2 else light(VELVET, 0.1)
+            polygon((x, 0), (crease, 0), (crease, drop), (x, drop)), tone if i % 2 else light(tone, 0.1)
         )
-        art += sheet(polygon((crease, 0), (end, 0), (end, drop), (crease, drop)), dark(VELVET, 0.35))
+        art += sheet(polygon((crease, 0), (end, 0), (end, drop), (crease, drop)), dark(tone, 0.35))
     return art + sheet(polygon((width - 5, 0), (width, 0), (width, drop), (width - 5, drop)), "#e0a547")
 
 
@@ -180,7 +180,7 @@ def curtains(width, drop=HEIGHT):
     return place(side, LEFT, TOP) + place(side, RIGHT, TOP, 1, 0, -1)
 
 
-def valance(height=54, step=130):
+def valance(height=54, step=130, tone=VELVET):
     """The scalloped cloth along the upper edge, from 0, 0; one scallop is `step` wide."""
     hem = round(height * 0.55)
     art = ""
@@ -191,7 +191,7 @@ def valance(height=54, step=130):
 
         cloth = f"M{x},0L{x + step},0L{x + step},{hem}C{at(0.8)},{height} {at(0.2)},{height} {x},{hem}Z"
         shaded = f"M{at(0.5)},0L{x + step},0L{x + step},{hem}C{at(0.85)},{round(height * 0.86)} {at(0.65)},{round(height * 0.9)} {at(0.5)},{round(height * 0.89)}Z"
-        art += shadow(cloth, 0, 6, 0.3) + sheet(cloth, VELVET) + sheet(shaded, dark(VELVET, 0.22))
+        art += shadow(cloth, 0, 6, 0.3) + sheet(cloth, tone) + sheet(shaded, dark(tone, 0.22))
         art += line(f"M{x},{hem}C{at(0.2)},{height} {at(0.8)},{height} {x + step},{hem}", "#e0a547", 4)
     return art
 

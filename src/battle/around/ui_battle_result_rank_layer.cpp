@@ -148,6 +148,7 @@ void UIBattleResultRankLayer::ShowChange() {
   Change->SetActive(change != 0 && !isMaxRank_);  // up there the points have this place
   TextChange->SetText(fmt::format("{:+}", change));
   if (change > 0 || (change == 0 && Battle().battleResult.IsWin)) return;
+  SetPicture(Cockade, "SglPic_Ranking_Moon");
   SetPicture(Sun, "scene.moon");
   SetPicture(Ribbon, "ribbon.moon");
   SetPicture(ChangeStar, "icon.star.off");

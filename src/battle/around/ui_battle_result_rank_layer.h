@@ -52,7 +52,7 @@ class UIBattleResultRankLayer : public BaseDialogLayer {
   void PlayRankChange();
   void Trigger(const char* name);
 
-  engine::Ref<engine::Image> ImgRank, ImgRankNum, Hero, Sun, Ribbon, ChangeStar;
+  engine::Ref<engine::Image> ImgRank, ImgRankNum, Hero, Cockade, Sun, Ribbon, ChangeStar;
   engine::Ref<engine::Text> TextRankName, TextStarNum, TextChange;
   engine::Ref<engine::Object> TranScore, RankStarPrefab, HightStar, Change, lableParent;
   engine::Vec2 Center{0};
@@ -67,8 +67,8 @@ class UIBattleResultRankLayer : public BaseDialogLayer {
   int changeStarNum_ = 0, animTotalStar_ = 0, animLightStar_ = 0;
 
   DESCRIBE(UIBattleResultRankLayer, BaseDialogLayer,
-           FIELDS(ImgRank, ImgRankNum, Hero, Sun, Ribbon, ChangeStar, TextRankName, TextStarNum, TextChange,
-                  TranScore, RankStarPrefab, HightStar, Change, lableParent, Center, MaxStar, R),
+           FIELDS(ImgRank, ImgRankNum, Hero, Cockade, Sun, Ribbon, ChangeStar, TextRankName, TextStarNum,
+                  TextChange, TranScore, RankStarPrefab, HightStar, Change, lableParent, Center, MaxStar, R),
            METHODS(OnClickClose, PlayStarAnimCallback, PlayChangeRankAnimCallback))
 };
 

@@ -16,6 +16,7 @@
 #include "battle/core/stage.h"
 #include "battle/perform/hero_voice_tips_controller.h"
 #include "battle/perform/pvp_fight_root.h"
+#include "battle/perform/scenery.h"
 #include "battle/view/pvp_card_view.h"
 #include "engine/core/world.h"
 #include "engine/graphics/camera.h"
@@ -220,6 +221,14 @@ void Emojis() {
   emojis->OnEmojiClicked();
 }
 
+/// Where else battles are fought.
+void In(size_t setting) {
+  const engine::Object* stage = engine::World::Get().Find("sceneObjRoot");
+  if (!stage) return;
+  for (Scenery* scenery : stage->GetAllBelow<Scenery>()) scenery->Show(setting);
+  Screen();
+}
+
 std::map<std::string, std::function<void()>> Screens() {
   const auto as = [](bool PvpSceneModel::* role) {
     return [=] {
@@ -232,6 +241,12 @@ std::map<std::string, std::function<void()>> Screens() {
   };
   return {{"UI_Battle_MainLayer_Prefab", [] { Screen(); }},
           {"battle.late", LateRound},
+          {"battle.in.town", [] { In(0); }},
+          {"battle.in.wood", [] { In(1); }},
+          {"battle.in.harbour", [] { In(2); }},
+          {"battle.in.roofs", [] { In(3); }},
+          {"battle.in.fair", [] { In(4); }},
+          {"battle.in.attic", [] { In(5); }},
           {"battle.hand.full", [] { Screen({}, 9); }},
           {"battle.hand.browse", BrowseFullHand},
           {"battle.replay", as(&PvpSceneModel::IsTv)},

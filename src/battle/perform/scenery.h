@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/component.h"
+
+namespace Game {
+
+/// The part of a battlefield that is another one from battle to battle. Whoever plays, watches or replays a
+/// battle, or comes back to it, finds the same.
+class Scenery : public engine::Component {
+ public:
+  std::vector<std::string>
+      Settings;  // templates, joined by "|"; the acts of the first evening are played in the first ones
+
+  void Awake() override;
+  void Show(size_t setting);
+  /// Of so many. Battles are counted, so that two in a row are never fought in the same place.
+  static size_t SettingOfBattle(size_t count);
+
+ private:
+  DESCRIBE(Scenery, engine::Component, FIELDS(Settings))
+};
+
+/// Hangs from the upper edge of the window, and goes up with it where that is higher than the stage.
+class HangsFromAbove : public engine::Component {
+ public:
+  float Narrowest = 2;  // as the stage's camera has it
+  float Share = 1;      // of the way
+
+  void Awake() override;
+  void LateUpdate() override;
+
+ private:
+  float low_ = 0;  // where it hangs in a low window
+
+  DESCRIBE(HangsFromAbove, engine::Component, FIELDS(Narrowest, Share))
+};
+
+}  // namespace Game
