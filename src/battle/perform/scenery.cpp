@@ -41,6 +41,8 @@ void HangsFromAbove::Awake() {
 void HangsFromAbove::LateUpdate() {
   constexpr float kHalfStage = 360;
   const engine::Vec2 screen = engine::ScreenSize();
+  if (screen == screen_) return;
+  screen_ = screen;
   const float higher = std::max(0.0f, Narrowest * screen.y / screen.x - 1) * kHalfStage;
   engine::Vec3 place = Object().LocalPosition();
   place.y = low_ + higher * Share * Object().LocalScale().y;

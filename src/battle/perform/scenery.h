@@ -33,7 +33,8 @@ class HangsFromAbove : public engine::Component {
   void LateUpdate() override;
 
  private:
-  float low_ = 0;  // where it hangs in a low window
+  float low_ = 0;           // where it hangs in a low window
+  engine::Vec2 screen_{0};  // for which it was hung up
 
   DESCRIBE(HangsFromAbove, engine::Component, FIELDS(Narrowest, Share))
 };
