@@ -8,7 +8,7 @@ import pictures
 import scenery
 from glyphs import GLYPHS
 from guide import hand
-from heroes import POSES, figure
+from heroes import figure
 from paper import BRASS, CLASS, DEEP, EMBER, INK, LAMP, LEAF, LEDGE, MID, MOON, NIGHT
 from paper import block, disc, facet_star, fold, light, line, mix, place, polygon, sheet
 from props import screen
@@ -37,7 +37,7 @@ def film(moment, cast, awake=1, lamps=0, gone=0):
         if i < awake:
             art += scenery.stand(look, x, foot - 30, 1)
         else:
-            art += place(figure(look, POSES["Hit"]), x - 80 * side, foot, 0.82, 86 * side)
+            art += place(figure(look, "reel"), x - 80 * side, foot, 0.82, 86 * side)
     for radius in (330, 235, 150):
         art += disc(800, 400, radius, "#ffdf9c", 0.13)
     art += scenery.stand(cast[0], 740, 560, 1.34)
@@ -92,7 +92,7 @@ def lesson(act, cast):
         flame = fold("M0,-70C-14,-38 -44,-20 -38,20C-34,44 -16,52 0,52Z", "#ff9a3d", 0, 0.2)
         for x, y, size, turn in ((282, 316, 0.75, -14), (616, 302, 1.15, 14)):
             art += place(flame, x, y, size, turn)
-        art += place(figure(cast[0], POSES["Atk"]), 480, 352, 0.86) + parts.plate(330, 42, 330, 76, NIGHT, 12, 0.9)
+        art += place(figure(cast[0], "blow"), 480, 352, 0.86) + parts.plate(330, 42, 330, 76, NIGHT, 12, 0.9)
         art += block(386, 52, 262, 30, LEAF) + block(386, 52, 262, 9, light(LEAF, 0.35))
         for x in range(386, 640, 53):
             art += block(x, 90, 50, 18, "#ff9a3d") + block(x, 90, 50, 6, "#ffc98a")
@@ -110,8 +110,8 @@ def lesson(act, cast):
         return art
     art = room("defense", 700)
     ducking, upright = cast[1:]
-    art += place(figure(cast[0], POSES["Cast"]), 160, 352, 1.06)
-    art += place(figure(ducking, POSES["Hit"]), 470, 356, 0.9, -8, -0.9)
+    art += place(figure(cast[0], "call"), 160, 352, 1.06)
+    art += place(figure(ducking, "reel"), 470, 356, 0.9, -8, -0.9)
     art += place(screen(), 440, 316, 1.1)
     art += place(figure(upright), 740, 352, 1.16, 0, -1.16)
     art += darts([(250, 262), (290, 236), (330, 212)], MOON) + place(facet_star(24, MOON, 0.4, 4), 366, 178)

@@ -2,23 +2,25 @@
 
 import math
 
-from heroes import POSES, Pose, bust, figure
+from heroes import bust, figure
 from paper import CLASS, DEEP, LAMP, MID, PAPER, SPARK
 from paper import block, dark, disc, facet_star, light, line, mix, place, polygon, sheet, star
 from pictures import thing
+from puppet import Pose
 
 # How he is seen: pose, his place and size; the thing's place, size and turn; where the light comes from.
-BLOW = Pose(lean=8, elbow=(50, -134), hand=(74, -146), turn=20, mood="striking")
-BUTT = Pose(lean=34, elbow=(20, -112), hand=(4, -92), turn=-70, mood="striking")
-LUNGE = Pose(lean=12, elbow=(54, -136), hand=(76, -132), turn=64, mood="striking")
-HIDE = Pose(lean=4, mood="striking")
+BLOW = Pose(near=(80, 130), far=(-62, -80), prop=14, bend=8, cloak=20, mood="striking")
+LUNGE = Pose(near=(84, 104), far=(-62, -80), prop=54, bend=12, cloak=20, mood="striking")
+HURL = Pose(near=(74, 98), far=(-50, -20), prop=34, bend=9, cloak=14, mood="striking")
+BUTT = Pose(near=(-60, -30), far=(-80, -60), prop=-60, bend=44, nod=16, sink=14, shift=10, steps=(-18, 18), cloak=10, mood="striking")
+HIDE = Pose(near=(20, 100), sink=10, bend=8, mood="striking")
 
 ACTS = {
     "strike": (BLOW, (46, 322, 1.1), None, (182, 74)),  # with what he holds
     "lunge": (LUNGE, (20, 300, 1.1), None, (206, 132)),  # with its tip
     "butt": (BUTT, (10, 300, 1.1), None, (196, 120)),  # with his head
-    "hurl": ("Atk", (44, 300, 1.04), (164, 104, 0.9, 0), (164, 104)),  # at an enemy
-    "call": ("Cast", (60, 344, 1.1), (170, 122, 0.86, 0), (170, 122)),  # at all, or for his own
+    "hurl": (HURL, (44, 300, 1.04), (164, 104, 0.9, 0), (164, 104)),  # at an enemy
+    "call": ("call", (60, 344, 1.1), (170, 122, 0.86, 0), (170, 122)),  # at all, or for his own
     "behind": (HIDE, (84, 304, 1.08), (152, 172, 1.12, 0), (104, 96)),  # covers himself with it
     "super": ("", (0, 8, 1), (196, 68, 0.62, 12), (120, 112)),  # face to face
 }
@@ -39,7 +41,7 @@ def deed(look, act, name=""):
         person = bust(look.feeling("triumphant" if kind == "assist" else "striking"))
         return art + place(thing(name, spark, "#e0aa4c"), *lies) + place(person, x, y, scale)
     art += sheet("M0,240L0,214L240,204L240,240Z", dark(deep, 0.35))
-    person = place(figure(look, pose if isinstance(pose, Pose) else POSES[pose]), x, y, scale)
+    person = place(figure(look, pose), x, y, scale)
     if not lies:
         burst = sheet(star(50, 0.45, 9, light_x, light_y), spark) + sheet(star(26, 0.5, 9, light_x, light_y), PAPER)
         speed = line("M60,34l-44,13M44,62l-30,9M238,196l-40,12", light(colour, 0.45), 6, 0.8)

@@ -32,7 +32,7 @@ import pictures
 import scenery
 import settings
 from faces import face, sun
-from heroes import BOWS, POSES, bust, empty_handed, figure, over_shoulder, portrait
+from heroes import bust, empty_handed, figure, over_shoulder, portrait, puppet
 from icons import ICONS
 from looks import Look
 from moods import MOODS
@@ -40,7 +40,9 @@ from paper import BRASS, CLASS, DEEP, EMBER, INK, LAMP, LEAF, MID, MIST, NIGHT, 
 from paper import block, colour, dark, disc, drawing, facet_star, fold, light, mix, number, place, polygon, sheet
 from paper import star
 from places import home
+from poses import PICTURES, poses
 from props import EMBLEMS
+from puppet import cut_out, places
 from treasure import hoard, paper_lantern, wing
 
 
@@ -146,23 +148,27 @@ def badge(name, wide=0):
 def hero(kind, seed, **fixed):
     """Every picture of one hero, whose number is the name in the list."""
     look = Look(seed, kind, **fixed)
-    poses = {
-        "Char/Char_H{1}_S{2}/Char_H{1}_S{2}_X0_" + name: Picture(place(figure(look, pose), 200, 320), 400, 332, paper="lamp")
-        for name, pose in POSES.items()
+    char = "Char/Char_H{1}_S{2}/Char_H{1}_S{2}_X0_"
+    body, does = puppet(look), poses(look)
+    sheet, wide, high, hung = cut_out(body, does, (0, 154))
+    acts = {
+        char + name: Picture(place(figure(look, pose), 200, 320), 400, 332, scales="1", paper="lamp")
+        for name, pose in PICTURES.items()
     }
-    glad = Picture(place(figure(look, BOWS["triumphant"]), 200, 320), 400, 332, scales="1.5", paper="lamp")
-    feelings = {"Char/Char_H{1}_S{2}/Char_H{1}_S{2}_X0_Glad": glad}
+    feelings = {}
     for mood in MOODS[1:]:
         art = place(bust(look.feeling(mood)), 0, 0, 2)
         feelings["SglPic/Hero/Hero_{0}_Bust_" + mood] = Picture(art, 480, 600, scales="1.5", paper="lamp")
-        if mood in BOWS:
-            art = place(figure(look, BOWS[mood]), 104, 284)
+        if pose := {"triumphant": "proud", "hurt": "sad"}.get(mood):
+            art = place(figure(look, pose), 104, 284)
             feelings["SglPic/Hero/Hero_{0}_Figure_" + mood] = Picture(art, 240, 300, scales="2", paper="lamp")
     return Several(
-        poses
+        acts
         | feelings
         | {
-            "Char/Char_H{1}_S{2}/Char_H{1}_S{2}_X0_Bip_Asset": Text("asset", anchors()),
+            char + "Bip_Asset": Text("asset", anchors(body, does)),
+            char + "Puppet": Picture(sheet, wide, high, paper="grain"),
+            char + "Puppet_Asset": Text("asset", hung),
             "SglPic/Background/SglPic_HeroSkinBG_{0}": Picture(
                 place(home(look), 488, 0, 2.44), 1560, 720, scales="1", paper="stage"
             ),
@@ -189,16 +195,16 @@ def own_card(act, by, **options):
     return Several(cards)
 
 
-def anchors():
+def anchors(body, does):
     """Where effects hold on to a figure, pose by pose, in units of 100 pixels above the picture's lower edge."""
     frames = []
-    for pose in POSES.values():
-        lean = math.radians(pose.lean)
-        head, middle = ((math.sin(lean) * y, math.cos(lean) * y + 0.12) for y in (2.1, 1.2))
+    for name in PICTURES.values():
+        lies = {part.name: place for part, _, place in places(body, does[name])}
+        head, middle = (lies[name][4:] for name in ("head", "chest"))
         frames.append(
             {
-                "HeadBipPos": f"{head[0]:.2f} {head[1]:.2f} 0",
-                "MiddleBipPos": f"{middle[0]:.2f} {middle[1]:.2f} 0",
+                "HeadBipPos": f"{head[0] / 100:.2f} {0.6 - head[1] / 100:.2f} 0",
+                "MiddleBipPos": f"{middle[0] / 100:.2f} {0.4 - middle[1] / 100:.2f} 0",
                 "TargetPos": "0 0.12 0",
             }
         )

@@ -19,13 +19,16 @@ EYES = ((RIDGE - 22, -4, 1), (RIDGE + 20, -4, -0.88))
 DROP = {"shout": 7, "laugh": 5, "wail": 3}  # how far an open mouth takes the chin down
 
 
-def head(look):
-    """(behind, neck, front): clothes go between neck and front."""
+def head(look, loose=False):
+    """(behind, neck, front): clothes go between neck and front. `loose` is for who turns it himself: upright, and what
+    he has on it is a fourth part."""
     does = moods.face_of(look)
     if look.mask in ("fox", "owl", "ram"):
         front = hair_in_front(look) + mask(look)
     else:
         front = face(look, does) + features(look, does)
+    if loose:
+        return behind(look), neck(look), front, headgear(look)
     front += headgear(look)
     return tilted(behind(look), does), neck(look), tilted(front, does)
 

@@ -1,13 +1,14 @@
 """Heroes: as a portrait, as a bust without background, and as a whole figure on a little paper stand."""
 
-from dataclasses import dataclass
-
 import hands
 from heads import head
+from moods import MOODS
 from paper import BRASS, DEEP, INK, MID, PAPER, SPARK, STEEL, WOOD
 from paper import cut, dark, disc, facet_star, fold, light, line, mix, place, polygon, sheet, star
 from places import home
+from poses import HATS, poses
 from props import EMBLEMS, PROPS
+from puppet import HIPS, LOWER, SHIN, THIGH, UPPER, Part, picture
 
 # Where a prop stands behind the shoulder of a portrait: x, y, turn, scale x, scale y.
 HOLD = {
@@ -145,62 +146,64 @@ def clothes(look):
     )
 
 
-@dataclass
-class Pose:
-    """How a figure stands: the body's lean about its stand, both arms, and the mood on his face."""
-
-    lean: float = 0
-    elbow: tuple = (43, -114)  # of the arm with what he holds
-    hand: tuple = (60, -112)
-    turn: float = 0
-    mood: str = "calm"
-    spark: bool = False  # light around what the hand holds
-    other: tuple = (-46, -112, -32, -88)  # elbow and hand of the far arm
-
-
-POSES = {
-    "Idle": Pose(),
-    "Hit": Pose(
-        lean=-11, elbow=(46, -118), hand=(62, -98), turn=34, mood="hurt", other=(-52, -122, -66, -96)
-    ),
-    "Atk": Pose(
-        lean=9, elbow=(50, -128), hand=(72, -122), turn=42, mood="striking", other=(-54, -122, -52, -94)
-    ),
-    "Cast": Pose(
-        lean=-3,
-        elbow=(48, -150),
-        hand=(58, -172),
-        turn=-4,
-        mood="striking",
-        spark=True,
-        other=(-54, -128, -70, -146),
-    ),
-}
-# After a battle.
-BOWS = {
-    "triumphant": Pose(
-        lean=-2, elbow=(50, -148), hand=(58, -160), turn=-4, mood="triumphant", other=(-54, -148, -62, -182)
-    ),
-    "hurt": Pose(lean=3, elbow=(44, -112), hand=(50, -96), turn=3, mood="hurt", other=(-48, -116, -14, -118)),
-}
-
-
-def figure(look, pose=POSES["Idle"]):
+def figure(look, pose="stand"):
     """Faces right; the middle of its stand is at 0, 0, the top of most heads near y = -260."""
-    if pose.mood != "calm":
-        look = look.feeling(
-            "triumphant" if pose.spark and look.kind == "assist" else pose.mood
-        )  # who helps is glad
+    if isinstance(pose, str):
+        pose = poses(look)[pose]
+    return picture(puppet(look, [pose.mood]), pose)
+
+
+def puppet(look, moods=(*MOODS, "bare hurt", "bare triumphant")):
+    """His parts, from those that hold to those that hang on them. Whose hat is off shows his hair: in a "bare" mood."""
     stand = fold("M0,-2L-54,-2L-62,8L0,12Z", mix(look.colour, WOOD, 0.35), 0.3)
     stand += fold("M0,-2L-54,-2L-57,2L0,5Z", light(look.colour, 0.3), 0)
-    behind, neck, front = head(look)
-    back = place(behind, 4, -202, 0.64) + place(neck, 4, -196, 0.513) + cloak(look)
-    body = (gown if look.garb in ("robe", "leaves") else tunic)(look)
-    far = far_arm(look, pose)
-    raised = pose.other[3] < -110  # before the body
-    art = ("" if raised else far) + body + shoulders(look) + place(front, 4, -202, 0.64)
-    art += (far if raised else "") + near_arm(look, pose)
-    return place(back, turn=pose.lean) + stand + place(art, turn=pose.lean)
+    behind, neck, _, hat = head(look, True)
+    parts = [
+        Part("stand", "", (0, 0), stand, 3),
+        Part("root", "", (0, 0)),
+        Part("hips", "root", (0, -92)),
+        Part("chest", "hips", (0, 0), place(chest(look) + shoulders(look), 0, 92), 12),
+        Part("cloak", "chest", (0, -58), place(cloak(look), 0, 150), 2),
+        Part("neck", "chest", (0, 0), place(neck, 4, -104, 0.513), 1),
+        Part("head", "chest", (4, -70)),
+        Part("hair", "head", (0, 0), place(behind, 0, -40, 0.64), 0),
+        *legs(look),
+    ]
+    for mood in moods:
+        feels = look.feeling(mood.split()[-1])
+        if mood.startswith("bare") and look.head in HATS:
+            feels.head = "none"
+        parts.append(
+            Part("face " + mood, "head", (0, 0), place(head(feels, True)[2], 0, -40, 0.64), 20, mood)
+        )
+    parts.append(Part("hat", "head", (0, -40), place(hat, 0, 0, 0.64), 21))
+    for side, x, depth, shade, skin in (
+        ("far", -26, 5, 0.22, mix(look.light_skin, look.dark_skin, 0.4)),
+        ("near", 27, 25, 0.1, look.light_skin),
+    ):
+        tone = dark(sleeve(look), shade)
+        upper, lower = f"M0,0L0,{UPPER}", f"M0,0L0,{LOWER - 4}"
+        parts += [
+            Part(side + " arm", "chest", (x, -47), line(upper, INK, 19, 0.2) + line(upper, tone, 17), depth),
+            Part(
+                side + " hand",
+                side + " arm",
+                (0, UPPER),
+                line(lower, INK, 19, 0.2) + line(lower, tone, 17) + disc(0, LOWER, 9.5, skin),
+                depth + 1,
+            ),
+        ]
+    if look.prop:
+        scale, turn = GRIP.get(look.prop, (0.84, 9))
+        prop = place(PROPS[look.prop](look.trim, BRASS), 0, 0, scale, turn)
+        parts.append(Part("prop", "near hand", (0, LOWER), prop, 27 if look.prop == "shield" else 24))
+        glow = SPARK[look.kind]
+        sparks = disc(0, -60, 46, glow, 0.2) + disc(0, -60, 32, glow, 0.25)
+        sparks += place(facet_star(19, glow, 0.36, 4), 32, -88) + place(
+            facet_star(12, glow, 0.36, 4), -32, -70
+        )
+        parts.append(Part("spark", "near hand", (0, LOWER), sparks, 23))
+    return [part for part in parts if part.art or part.name in ("root", "hips", "head")]
 
 
 def sleeve(look):
@@ -219,60 +222,34 @@ def cloak(look):
     ) + sheet("M-18,-152C-46,-118 -50,-70 -64,-26L-48,-8C-40,-60 -30,-110 -18,-152Z", dark(tone, 0.42))
 
 
-def far_arm(look, pose):
-    elbow_x, elbow_y, x, y = pose.other
-    arm = f"M-26,-138L{elbow_x},{elbow_y}L{x},{y}"
-    return (
-        line(arm, INK, 19, 0.2)
-        + line(arm, dark(sleeve(look), 0.22), 17)
-        + disc(x, y - 1, 9.5, mix(look.light_skin, look.dark_skin, 0.4))
-    )
-
-
-def gown(look):
-    """Long robes and dresses of leaves."""
-    boot = dark(WOOD, 0.45)
-    art = (
-        cut("M-20,-10L-2,-10L12,-4L12,2L-20,2Z", boot)
-        + cut("M14,-10L32,-10L46,-4L46,2L14,2Z", boot)
-        + fold("M0,-152L-28,-148L-34,-104L-56,-10L-28,-2L0,-8Z", look.cloth, 0.3)
-        + sheet("M-8,-92L8,-92L16,-6L0,-8L-14,-5Z", look.second)
-        + sheet("M0,-92L8,-92L16,-6L0,-8Z", dark(look.second, 0.25))
-        + line("M-40,-56L-48,-12M-22,-60L-27,-8", dark(look.cloth, 0.25), 2.6)
-        + line("M40,-56L48,-12M24,-60L29,-8", dark(look.cloth, 0.45), 2.6)
-        + fold("M0,-100L-33,-102L-35,-90L0,-86Z", BRASS, 0.2)
-    )
-    if look.garb == "robe":
-        return (
-            art
-            + sheet("M-14,-152L14,-152L2,-112Z", light(look.second, 0.15))
-            + line("M-16,-152L14,-102", light(BRASS, 0.3), 3.4)
-            + line("M16,-152L2,-120", BRASS, 3.4)
+def chest(look):
+    """Down to the belt."""
+    if look.garb in ("robe", "leaves"):
+        art = fold("M0,-152L-28,-148L-35,-94L0,-90Z", look.cloth, 0.3) + fold(
+            "M0,-100L-33,-102L-35,-90L0,-86Z", BRASS, 0.2
         )
-    greens = (light(look.cloth, 0.16), mix(look.cloth, look.second, 0.4), look.cloth)
-    rows = ((-112, (-24, -8, 8, 24)), (-132, (-28, -10, 8, 26)), (-146, (-18, 0, 18)))
-    for row, (y, places) in enumerate(rows):
-        for i, x in enumerate(places):
-            green = greens[(i + row) % 3]
-            art += place(fold("M0,-14C-13,-4 -11,10 0,18Z", green if x < 2 else dark(green, 0.2), 0.2), x, y)
-    return art
-
-
-def tunic(look):
-    """Legs in boots, a short skirt and what the garb puts on the chest."""
-    boot = dark(WOOD, 0.45)
-    pants = dark(look.second, 0.45) if look.second != "#3c3346" else "#5a4b58"
-    chest = sleeve(look) if look.garb in ("plate", "strap") else look.cloth
-    skirt = look.cloth if look.garb != "coat" else dark(look.cloth, 0.08)
+        if look.garb == "robe":
+            return (
+                art
+                + sheet("M-14,-152L14,-152L2,-112Z", light(look.second, 0.15))
+                + line("M-16,-152L14,-102", light(BRASS, 0.3), 3.4)
+                + line("M16,-152L2,-120", BRASS, 3.4)
+            )
+        greens = (light(look.cloth, 0.16), mix(look.cloth, look.second, 0.4), look.cloth)
+        rows = ((-112, (-24, -8, 8, 24)), (-132, (-28, -10, 8, 26)), (-146, (-18, 0, 18)))
+        for row, (y, places) in enumerate(rows):
+            for i, x in enumerate(places):
+                green = greens[(i + row) % 3]
+                art += place(
+                    fold("M0,-14C-13,-4 -11,10 0,18Z", green if x < 2 else dark(green, 0.2), 0.2), x, y
+                )
+        return art
     art = (
-        cut("M-26,-74L2,-74L-10,-36L-12,-20L-38,-20L-34,-44Z", pants)
-        + cut("M-38,-32L-11,-32L-11,-12L4,-4L4,2L-40,2Z", boot)
-        + line("M-38,-31L-11,-31", BRASS, 4)
-        + cut("M-2,-74L28,-74L34,-40L38,-20L12,-20L8,-44Z", dark(pants, 0.2))
-        + cut("M12,-32L39,-32L40,-12L55,-4L55,2L12,2Z", dark(boot, 0.25))
-        + line("M12,-31L39,-31", dark(BRASS, 0.15), 4)
-        + fold("M0,-152L-30,-148L-35,-122L-27,-88L0,-82Z", chest, 0.3)
-        + fold("M0,-96L-28,-98L-37,-54L-20,-48L-12,-56L0,-46Z", skirt, 0.3)
+        fold(
+            "M0,-152L-30,-148L-35,-122L-27,-88L0,-82Z",
+            sleeve(look) if look.garb in ("plate", "strap") else look.cloth,
+            0.3,
+        )
         + fold("M0,-100L-28,-101L-30,-89L0,-86Z", BRASS, 0.2)
         + place(fold("M0,-9L-7,0L0,9Z", light(look.colour, 0.35), 0), 0, -94)
     )
@@ -291,23 +268,49 @@ def tunic(look):
     return art
 
 
-def near_arm(look, pose):
-    """The arm with its prop, if there is any; a shield covers the arm."""
-    (elbow_x, elbow_y), (x, y) = pose.elbow, pose.hand
-    scale, turn = GRIP.get(look.prop, (0.84, 9))
-    held = look.prop and place(PROPS[look.prop](look.trim, BRASS), x + 2, y, scale, turn + pose.turn) or ""
-    if pose.spark:
-        glow = SPARK[look.kind]
-        held = disc(x + 2, y - 60, 46, glow, 0.2) + disc(x + 2, y - 60, 32, glow, 0.25) + held
-        held += place(facet_star(19, glow, 0.36, 4), x + 34, y - 88) + place(
-            facet_star(12, glow, 0.36, 4), x - 30, y - 70
+def legs(look):
+    """Under long robes and dresses of leaves only shoes are seen; others have legs in boots and a short skirt."""
+    boot = dark(WOOD, 0.45)
+    if look.garb in ("robe", "leaves"):
+        shoe = "M-17,-8L1,-8L15,-2L15,4L-17,4Z"
+        skirt = (
+            fold("M0,-102L-33,-102L-56,-10L-28,-2L0,-8Z", look.cloth, 0.3)
+            + sheet("M-8,-92L8,-92L16,-6L0,-8L-14,-5Z", look.second)
+            + sheet("M0,-92L8,-92L16,-6L0,-8Z", dark(look.second, 0.25))
+            + line("M-40,-56L-48,-12M-22,-60L-27,-8", dark(look.cloth, 0.25), 2.6)
+            + line("M40,-56L48,-12M24,-60L29,-8", dark(look.cloth, 0.45), 2.6)
         )
-    arm = (
-        line(f"M27,-140L{elbow_x + 1},{elbow_y + 2}L{x},{y + 2}", INK, 19, 0.2)
-        + line(f"M27,-140L{elbow_x},{elbow_y}L{x},{y}", dark(sleeve(look), 0.1), 17)
-        + disc(x + 2, y, 9, look.light_skin)
-    )
-    return arm + held if look.prop == "shield" else held + arm
+        return [
+            Part("far shoe", "root", (-3, -2), cut(shoe, boot), 6),
+            Part("near shoe", "root", (31, -2), cut(shoe, boot), 6),
+            Part("skirt", "hips", (0, 0), place(skirt, 0, 92), 10),
+        ]
+    pants = dark(look.second, 0.45) if look.second != "#3c3346" else "#5a4b58"
+    parts = []
+    for i, (side, shade) in enumerate((("far", 0), ("near", 0.2))):
+        cloth, leather, brass = dark(pants, shade), dark(boot, shade), dark(BRASS, shade)
+        thigh = f"M0,0L0,{THIGH}"
+        shin = (
+            cut("M-13,-2L13,-2L13,12L-13,12Z", cloth)
+            + cut("M-14,9L14,9L14,35L-14,35Z", leather)
+            + line("M-14,10L14,10", brass, 4)
+        )
+        foot = sheet("M-14,-8L14,-8L14,-4L29,4L29,10L-15,10Z", leather)
+        x, y = HIPS[i]
+        parts += [
+            Part(
+                side + " thigh",
+                "hips",
+                (x, y + 92),
+                line(thigh, INK, 27, 0.2) + line(thigh, cloth, 25),
+                6 + 2 * i,
+            ),
+            Part(side + " shin", side + " thigh", (0, THIGH), shin, 7 + 2 * i),
+            Part(side + " foot", side + " shin", (0, SHIN), foot, 7 + 2 * i),
+        ]
+    skirt = look.cloth if look.garb != "coat" else dark(look.cloth, 0.08)
+    apron = fold("M0,-96L-28,-98L-37,-54L-20,-48L-12,-56L0,-46Z", skirt, 0.3)
+    return [*parts, Part("apron", "hips", (0, 0), place(apron, 0, 92), 14)]
 
 
 def shoulders(look):

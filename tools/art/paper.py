@@ -137,6 +137,8 @@ def block(x, y, width, height, colour):
 
 
 def place(art, x=0, y=0, scale=1, turn=0, scale_x=None):
+    if not art:
+        return ""
     transform = f"translate({number(x)} {number(y)})" + (f" rotate({number(turn)})" if turn else "")
     if scale_x is not None:
         transform += f" scale({scale_x} {scale})"

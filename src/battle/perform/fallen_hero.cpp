@@ -11,8 +11,11 @@ namespace {
 constexpr float kDustSettles = 0.6f;  // seconds after he stands again
 }
 
-void FallenHero::Fall(engine::SpritePtr picture, bool isEnemy, bool lies) {
-  if (Folded) Folded->sprite = std::move(picture);
+void FallenHero::Fall(const Puppet* hero, bool isEnemy, bool lies) {
+  if (Figure && hero) {
+    Figure->TakeOver(*hero);
+    Figure->Play("Fall");
+  }
   if (Packet) Packet->sprite = isEnemy ? TheirSeal : MySeal;
   if (Motion) Motion->Play(lies ? "lie" : "fall");
   if (!lies) AudioMgr::PlayEffect("HeroFall");

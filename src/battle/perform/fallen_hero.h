@@ -1,18 +1,18 @@
 #pragma once
 
-#include "engine/graphics/folded_picture.h"
+#include "battle/perform/puppet.h"
 #include "engine/graphics/sprite_renderer.h"
 #include "engine/motion/animator.h"
 #include "foundation/recycle_asset.h"
 
 namespace Game {
 
-/// What lies on the stage for a hero who is out of the play: he bows, folds up and is sealed, until somebody
-/// opens him again. The monument that a player has chosen is a template with this on it.
+/// What lies on the stage for a hero who is out of the play: his knees give, he folds up and is sealed, until
+/// somebody opens him again. The monument that a player has chosen is a template with this on it.
 class FallenHero : public RecycleAsset {
  public:
-  /// `lies`: he fell long ago.
-  void Fall(engine::SpritePtr picture, bool isEnemy, bool lies);
+  /// From the pose in which he stood. `lies`: he fell long ago.
+  void Fall(const Puppet* hero, bool isEnemy, bool lies);
   /// He stands there again: the dust settles, and it goes back to its pool.
   void Rise();
 
@@ -21,10 +21,10 @@ class FallenHero : public RecycleAsset {
  private:
   engine::SpritePtr MySeal, TheirSeal;
   engine::Ref<engine::SpriteRenderer> Packet;
-  engine::Ref<engine::FoldedPicture> Folded;
+  engine::Ref<Puppet> Figure;
   engine::Ref<engine::Animator> Motion;
 
-  DESCRIBE(FallenHero, RecycleAsset, FIELDS(MySeal, TheirSeal), OPTIONAL(Packet, Folded, Motion))
+  DESCRIBE(FallenHero, RecycleAsset, FIELDS(MySeal, TheirSeal), OPTIONAL(Packet, Figure, Motion))
 };
 
 }  // namespace Game

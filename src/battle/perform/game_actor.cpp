@@ -84,6 +84,7 @@ std::vector<GameActor::ActorActionFrame> ReadAnchors(const std::string& json) {
 void GameActor::Awake() {
   moves_ = Get<TransformAnimationAtlas>();
   colors_ = Get<ColorAnimationAtlas>();
+  if (auto* flash = dynamic_cast<Puppet*>(FlashRenderer.Get())) flash->Leader = puppet();
   if (ActorFrameAnimObject) ActorActionAnimations = *ActorFrameAnimObject;
 }
 
@@ -94,20 +95,21 @@ void GameActor::PlayAction(ActorAction action, bool IsHaltAlways) {
   if (found != ActorActionAnimations.end()) Play(*found, kActionNames[action], IsHaltAlways);
 }
 
-void GameActor::PlayHit(std::string_view movement) {
+void GameActor::PlayMovement(std::string_view movement) {
   const auto found = std::ranges::find(ActorActionAnimations, movement, &ActorActionAnimation::AnimationName);
   if (found == ActorActionAnimations.end()) return PlayAction(Hit, true);
-  actorAction = Hit;
+  actorAction = found->AnimationEnum;
   Play(*found, movement, true);
 }
 
 void GameActor::Play(const ActorActionAnimation& animation, std::string_view movement, bool IsHaltAlways) {
   playing_ = animation;
+  const std::string own = std::string(movement) + "." + std::to_string(Style);
   if (moves_) {
-    const std::string own = std::string(movement) + "." + std::to_string(Style);
     const std::string_view name = moves_->HasAnimation(own) ? own : movement;
     if (moves_->HasAnimation(name)) moves_->PlayAnimation(name, IsHaltAlways);
   }
+  if (Puppet* limbs = puppet(); limbs && !limbs->Play(own)) limbs->Play(movement);
   IsPlaying = true;
   ResetAnim();
   if (animation.AnimationEnum == Hit) Flash();
@@ -128,6 +130,7 @@ void GameActor::SetAction(ActorAction type) {
     shown += Count * (static_cast<size_t>(bindRole->SpecialStateFlag) + 1);
   if (shown >= ActorFrame.size()) shown = pose;  // a state that this hero has no pictures for
   ShowPose(*spriteRenderer, ActorFrame[shown].ActionSprite);
+  if (Puppet* limbs = puppet()) limbs->IsFlat = shown != pose;
   if (FlashRenderer) ShowPose(*FlashRenderer, ActorFrame[shown].ActionSprite);
   MoveAnchors(ActorFrame[pose], HeadBipObj, MiddleBipObj, TargetObj);
 }

@@ -6,13 +6,14 @@
 #include <vector>
 
 #include "battle/core/battle_types.h"
-#include "engine/graphics/sprite_renderer.h"
+#include "battle/perform/puppet.h"
 #include "ui/parts/animation_atlas.h"
 
 namespace Game {
 
-/// A hero on the stage: one picture that changes between four poses and is moved as a whole. What hangs on it
-/// (effects, numbers, bubbles) holds on to its anchors, which change with the pose.
+/// A hero on the stage: one picture that changes between four poses and is moved as a whole. Where the
+/// picture is a puppet, its limbs move, too. What hangs on it (effects, numbers, bubbles) holds on to its
+/// anchors, which change with the pose.
 ///
 ///   actor.PlayAction(GameActor::Atk, true);        leans, leaps, strikes and comes back by itself
 class GameActor : public engine::Component {
@@ -43,8 +44,9 @@ class GameActor : public engine::Component {
 
   /// Unless `IsHaltAlways`, the action last asked for goes on.
   void PlayAction(ActorAction action, bool IsHaltAlways);
-  /// Reels as this movement tells: "Hit", "Heavy", "Pressed".
-  void PlayHit(std::string_view movement);
+  /// A movement of its own name: how he reels ("Heavy", "Pressed", "Fatal") or takes his bow. Without one he
+  /// is hit.
+  void PlayMovement(std::string_view movement);
   void SetAction(ActorAction type);
   void ResetAnim();
   void StopPlay(bool /*IsBackToIdle*/) { IsPlaying = false; }
@@ -57,6 +59,7 @@ class GameActor : public engine::Component {
 
   TransformAnimationAtlas* transformAnimationAtlas() const { return moves_.Get(); }
   ColorAnimationAtlas* colorAnimationAtlas() const { return colors_.Get(); }
+  Puppet* puppet() const { return dynamic_cast<Puppet*>(spriteRenderer.Get()); }
 
   /// Four poses, then four for each special state of the hero.
   std::vector<ActorActionFrame> ActorFrame = std::vector<ActorActionFrame>(Count);

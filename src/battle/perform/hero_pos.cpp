@@ -140,18 +140,14 @@ void HeroPos::LoadRoleFrameSprite() {
     for (int pose = 0; pose < GameActor::Count; ++pose)
       frames.push_back({.ActionSprite = assets.LoadAsset<engine::Sprite>(
                             PosePath(path, static_cast<GameActor::ActorAction>(pose), state))});
+  const float ahead = kOutOfStep * static_cast<float>(std::max(bindRole->Pos, 0));
+  Puppet* limbs = Actor->puppet();
+  if (const auto joints = limbs ? assets.LoadAsset<TextAsset>(Prefix(path) + "Puppet_Asset.asset") : nullptr)
+    limbs->Become(ReadBody(joints->text, assets.LoadAsset<engine::Sprite>(Prefix(path) + "Puppet.png")));
   Actor->SetAction(GameActor::Idle);
   Actor->PlayAction(GameActor::Idle, true);
-  if (auto* moves = Actor->transformAnimationAtlas())
-    moves->PassTime = kOutOfStep * static_cast<float>(std::max(bindRole->Pos, 0));
-}
-
-void HeroPos::Rejoice() {
-  if (!Actor || !bindRole) return;
-  const auto glad =
-      AssetBundleManager::Instance().LoadAsset<engine::Sprite>(Prefix(bindRole->CharacterPath) + "Glad.png");
-  if (!glad) return;
-  for (auto& pose : Actor->ActorFrame) pose.ActionSprite = glad;
+  if (auto* moves = Actor->transformAnimationAtlas()) moves->PassTime = ahead;
+  if (limbs) limbs->PassTime = ahead;
 }
 
 void HeroPos::RefreshRoleBar(const PVP::RolePtr& role) {
@@ -188,8 +184,7 @@ void HeroPos::ShowTombstone(bool isReconnect) {
   stone.ResetLocal();
   stone.SetLocalScale(Mirrored());
   if (auto* fallen = dynamic_cast<FallenHero*>(DeadFxObj.Get()))
-    fallen->Fall(Actor && !Actor->ActorFrame.empty() ? Actor->ActorFrame.front().ActionSprite : nullptr,
-                 IsEnemy, isReconnect);
+    fallen->Fall(Actor ? Actor->puppet() : nullptr, IsEnemy, isReconnect);
 }
 
 void HeroPos::DropTombstone() {

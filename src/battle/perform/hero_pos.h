@@ -25,9 +25,6 @@ class HeroPos : public engine::Component {
   void RefreshRoleStatus(PVP::RoleStatus state, bool isReconnect);
   void RefreshRoleBar(const PVP::RolePtr& role);
 
-  /// From now on he only shows his joy, whatever he does.
-  void Rejoice();
-
   /// Puts an effect where its BindInfo says. Bound ones move with the figure.
   void BindFx(RecycleAsset& fxObj, bool IsBindTransform);
 

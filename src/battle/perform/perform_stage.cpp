@@ -214,7 +214,10 @@ class Performances final : public PVP::PerformStage {
     if (effect.hitAnim.empty()) return;
     const bool last = hit.defender->CurHp <= 0 && IsLastBlow(hit.defender);
     if (last && !shakes) AudioMgr::PlayEffect("HitHeavy");
-    if (actor) actor->PlayHit(effect.hitAnim == "Hit" && (shakes || last) ? "Heavy" : effect.hitAnim);
+    if (actor && effect.hitAnim == "Hit")
+      actor->PlayMovement(hit.defender->CurHp <= 0 ? "Fatal" : shakes ? "Heavy" : "Hit");
+    else if (actor)
+      actor->PlayMovement(effect.hitAnim);
     Singleton<HeroVoiceTipsController>::Ref().DoHeroHurtVoice(hit.defender->CellId, hit.delay);
     if (!last) return;
     BindEffect(LoadConfigMgr::GetResourceCode("Battle_LastBlow"), hit.defender, 0);

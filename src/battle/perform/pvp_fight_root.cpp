@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_model.h"
@@ -114,16 +115,15 @@ void PvpFightRoot::SetHerosActive(bool active) {
 }
 
 void PvpFightRoot::TakeABow(bool iWon) {
-  constexpr float kApart = 0.09f, kAgain = 0.75f;  // seconds
+  constexpr float kApart = 0.09f, kBows = 0.9f;  // seconds
   for (size_t place = 0; place < heroPositions.size(); ++place) {
     const engine::Ref<HeroPos> hero = heroPositions[place];
     if ((place < MAX_TEAM_HERO_COUNT) != iWon || !hero || !hero->bindRole || !hero->bindRole->IsAlive())
       continue;
-    hero->Rejoice();
-    for (const float start : {0.0f, kAgain})
-      Invoke(fmt::format("bow {} {}", place, start), start + kApart * static_cast<float>(place % 4), 0,
-             [hero] {
-               if (hero && hero->Actor) hero->Actor->PlayAction(GameActor::Cast, true);
+    for (const auto& [movement, start] : {std::pair("Cheer", 0.0f), std::pair("Bow", kBows)})
+      Invoke(fmt::format("{} {}", movement, place), start + kApart * static_cast<float>(place % 4), 0,
+             [hero, movement] {
+               if (hero && hero->Actor) hero->Actor->PlayMovement(movement);
              });
   }
   const std::string applause = LoadConfigMgr::GetResourceCode("Battle_Applause");

@@ -122,6 +122,30 @@ TEST_F(Heroes, FallAndAreCalledBack) {
   EXPECT_TRUE(At(5).DeadFxObj);
 }
 
+TEST_F(Heroes, MoveTheirLimbsFromPoseToPose) {
+  for (size_t place = 0; place < 8; ++place) {
+    GameActor& actor = *At(place).Actor;
+    const Puppet& limbs = *actor.puppet();
+    ASSERT_TRUE(limbs.body()) << place;
+    for (const Puppet::Movement& movement : limbs.Movements)
+      for (const Puppet::Step& step : movement.steps)
+        EXPECT_TRUE(limbs.body()->poses.contains(step.pose)) << movement.name << " " << step.pose;
+
+    actor.PlayAction(GameActor::Atk, true);
+    float farthest = 0, fastest = 0;
+    const Puppet::Pose start = limbs.pose();
+    for (Puppet::Pose before = start; actor.actorAction == GameActor::Atk; before = limbs.pose()) {
+      Step(1);
+      for (size_t part = 0; part < start.size(); ++part) {
+        farthest = std::max(farthest, std::abs(limbs.pose()[part].turn - start[part].turn));
+        fastest = std::max(fastest, std::abs(limbs.pose()[part].turn - before[part].turn));
+      }
+    }
+    EXPECT_GT(farthest, 40) << place;
+    EXPECT_LT(fastest, 75) << place << ": a blow is quick, but no jump";
+  }
+}
+
 TEST_F(Heroes, WithoutPicturesDoNotStopTheBattle) {
   const PVP::RolePtr role = At(1).bindRole;
   At(1).Actor->Object().DestroyNow();
