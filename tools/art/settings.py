@@ -19,7 +19,7 @@ MIDDLE = 780
 
 def lift(path, colour, far=1.0, rim=0.35):
     """A sheet that stands free before the next one: soft shade all around it, and light on its edge."""
-    shade = "".join(line(path, INK, number, 0.07) for number in (22 * far, 14 * far, 7 * far))
+    shade = "".join(line(path, INK, width, 0.07) for width in (22 * far, 14 * far, 7 * far))
     return place(shade, 0, 3) + line(path, light(colour, rim), 2.4) + sheet(path, colour)
 
 
@@ -146,6 +146,19 @@ def town_near():
     return art
 
 
+def balloon():
+    """Looks in on its way, 110 x 170."""
+    art = line("M-26,44L-9,76M26,44L9,76M0,52L0,76", "#5a3b34", 2)
+    for part, tone in ((1, "#d4533c"), (0.62, PAPER), (0.24, "#d4533c")):
+        art += fold(
+            f"M0,-62C{-66 * part:.0f},-62 {-62 * part:.0f},14 {-20 * part:.0f},52L0,52Z",
+            tone,
+            0.3 if part == 1 else 0,
+            0.24,
+        )
+    return place(art + fold("M0,74L-12,74L-9,92L0,92Z", "#a56a38", 0.3), 55, 68)
+
+
 # --- the wood
 
 
@@ -200,6 +213,23 @@ def leaves(points, colour, size=1.0, seed=1):
             ring(x, y, r * size, r * size * 0.72, dice.choice((11, 13, 15)), 0.13, dice.random()), colour, 0.9
         )
         for x, y, r in points
+    )
+
+
+def owl():
+    """Sits over the door, 70 x 80; her lids are a picture of their own."""
+    body = fold("M0,-30L-8,-24L-23,-34C-30,-10 -28,22 0,34Z", "#a5743f", 0.4, 0.28) + fold(
+        "M0,0C-16,0 -17,20 0,30Z", "#e6c592", 0, 0.2
+    )
+    face = "".join(
+        disc(x, -12, 11, PAPER) + disc(x, -12, 6, INK) + disc(x - 2, -14, 2, PAPER) for x in (-10, 10)
+    )
+    return place(body + face + fold("M0,-8L-5,-4L0,6Z", "#f0a03c", 0), 35, 42)
+
+
+def owl_lids():
+    return "".join(
+        disc(x, 14, 11.5, "#8a5c30") + line(f"M{x - 9},16Q{x},21 {x + 9},16", INK, 2) for x in (13, 33)
     )
 
 
@@ -465,7 +495,7 @@ def cat_tail():
 
 
 def fair_sky():
-    tones = ("#fff8dc", "#ffe0b8", "#f5bdbf", "#bfb4da", "#86aedb", "#5f92cc", "#3f72b0")
+    tones = ("#ffe6b0", "#ffd0a4", "#f3b0b6", "#bfb4da", "#86aedb", "#5f92cc", "#3f72b0")
     return box(
         tones,
         [
@@ -509,7 +539,7 @@ def wheel():
     """Turned behind the tents: 400 x 400."""
     rim, art = "#c9463c", ""
     for i in range(12):
-        art += place(line("M0,0L0,-170", "#fff4dc", 4), 0, 0, 1, 30 * i)
+        art += place(line("M0,0L0,-170", "#d98a70", 4), 0, 0, 1, 30 * i)
     for r, width, tone in ((176, 9, rim), (158, 3, "#fff4dc"), (96, 5, rim)):
         art += f'<circle r="{r}" fill="none" stroke="{INK}" stroke-opacity="0.2" stroke-width="{width + 5}"/><circle r="{r}" fill="none" stroke="{tone}" stroke-width="{width}"/>'
     for i in range(24):
@@ -667,6 +697,16 @@ def attic_near():
         art += trunk_box(x, 362, size, tone)
     art += dress_form(270, 282, 1.1, "#d8a24a") + dress_form(1290, 282, 1.1, "#a8527a")
     return art + place(GLYPHS["feather"]("#ffd36b", BRASS), 1150, 268, 0.5, 20)
+
+
+def mouse():
+    """Lives here, 70 x 40."""
+    body = "M-22,12C-24,-8 -2,-16 12,-10C24,-8 30,4 32,8L24,12Z"
+    tail = line("M-22,10C-34,12 -30,0 -40,2", "#8d6f6a", 3)
+    ear = disc(12, -11, 7, "#8d7d84") + disc(12, -11, 4, "#e0a8a0")
+    return place(
+        tail + lift(body, "#a2949a", 0.3) + ear + disc(23, 0, 2, INK) + disc(32, 8, 2.4, "#d9786a"), 42, 24
+    )
 
 
 def planet(radius, tone, belt=0):
@@ -897,7 +937,7 @@ def attic_floor():
     return ground("#a8703e", "#735048", "#d3a06b", art + place(star_shape, middle, high, 1, 0, 2.6))
 
 
-# --- what stands in front, at the left end of the footlights: 180 x 210 with its foot at 90, 200
+# --- what stands in front, at the left end of the footlights: 180 x 260 with its foot at 90, 248
 
 
 def lamps():
@@ -1036,7 +1076,7 @@ LAYERS = {
 }  # fmt: skip
 
 ACTORS = {
-    "corner": lambda of: place(CORNERS[of](), 90, 204),
+    "corner": lambda of: place(CORNERS[of](), 90, 248),
     "lamps": lamps,
     "beam": lambda tone: scenery.beam(tone, 0, 615),  # its lamp hangs above the highest window
     "waves": lambda tone, shift=0: place(sea(30, tone, shift=shift), -LEFT),
@@ -1051,4 +1091,8 @@ ACTORS = {
     "wheel": wheel,
     "cabin": cabin,
     "planet": planet,
+    "owl": owl,
+    "owl-lids": owl_lids,
+    "balloon": balloon,
+    "mouse": mouse,
 }
