@@ -97,7 +97,7 @@ MOVED = {
     "triumphant": {"fierce": "cheer", "merry": "joy", "sweet": "joy", "proud": "heart", "quiet": "wave", "sly": "point", "gruff": "cheer"},
 }  # fmt: skip
 # How far the prop is lifted, and how it turns.
-LIFTED = {"calm": (0, 0), "striking": (34, 6), "hurt": (-34, 10), "triumphant": (52, -4)}
+LIFTED = {"calm": (0, 0), "striking": (34, -2), "hurt": (-34, 10), "triumphant": (52, -4)}
 
 
 def gesture(look, tone):
@@ -106,7 +106,7 @@ def gesture(look, tone):
     if not made:
         return ""
     hand, from_x, x, y, turn = made
-    arm = forearm(look, tone, hand, from_x, x, y, turn, 1.08)
+    arm = forearm(look, tone, hand, from_x, x, y, turn, 1.4 if look.mood == "striking" else 1.08)
     if look.mood == "calm" and look.carries:
         return place(GLYPHS[look.carries](light(look.colour, 0.5), BRASS), x + 2, y - 44, 0.46, -8) + arm
     return arm

@@ -1,5 +1,7 @@
 """Heroes: as a portrait, as a bust without background, and as a whole figure on a little paper stand."""
 
+import math
+
 import hands
 from heads import head
 from moods import MOODS
@@ -41,8 +43,18 @@ def portrait(look):
     return home(look) + bust(look)
 
 
+# How a bust leans when he is moved: turn about the middle of its lower edge, and size.
+LEANS = {"striking": (5, 0.98), "hurt": (-7, 1)}
+
+
 def bust(look):
     """240 x 300, cut flat at the bottom: stand it behind a ledge."""
+    turn, scale = LEANS.get(look.mood, (0, 1))
+    art = place(upright(look), -120, -300)
+    return place(art, 120 - 2 * turn, 300 + 120 * math.sin(math.radians(abs(turn))), scale, turn)
+
+
+def upright(look):
     tone = dark(sleeve(look), 0.06)
     x, y, _, _, _ = held(look)
     if look.prop == "shield":

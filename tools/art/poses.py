@@ -123,11 +123,11 @@ def poses(look):
         ),
     }
     back, blow, end = ways.get(
-        look.prop,
+        "shield" if look.prop == "fan" else look.prop,  # it slaps
         (
             Pose(
                 near=(168, 196),
-                prop=-62,
+                prop=-40,
                 far=(64, 96),
                 bend=-16,
                 nod=10,
@@ -233,7 +233,7 @@ def poses(look):
             sink=52,
             shift=-8,
             cloak=-34,
-            hat=hat(38, -50, -190),
+            hat=hat(94, -76, -430),
             mood="bare hurt",
         ),
         "cheer": Pose(

@@ -173,9 +173,12 @@ class Performances final : public PVP::PerformStage {
     if (portrait) {
       portrait->Object().SetParent(nullptr);
       portrait->Object().SetLocalPosition(kCutInPlace);
-      const std::string path = attacker->Cfg ? attacker->Cfg->GetSuperSkillPortrait(skin) : "";
-      if (!path.empty())
-        portrait->SetPortrait(AssetBundleManager::Instance().LoadAsset<engine::Sprite>(path));
+      const auto picture = [](const std::string& path) {
+        return path.empty() ? nullptr : AssetBundleManager::Instance().LoadAsset<engine::Sprite>(path);
+      };
+      if (const auto& hero = attacker->Cfg)
+        portrait->SetPortrait(picture(hero->GetSuperSkillPortrait(skin)),
+                              picture(hero->GetPeakPortrait(skin)));
       PushEye(0.7f, 0.35f, kAlone);
     }
     BattlegroundFadeOut();

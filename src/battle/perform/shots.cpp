@@ -219,7 +219,9 @@ std::map<std::string, std::function<void()>> Heroes() {
          for (const size_t place : {4, 5, 6, 7}) Fell(place, true);
          StageRoot()->TakeABow(true);
        })},
-      {"battle.fall", With([] { Fell(4, true); })},
+      {"battle.fall", With([] {
+         for (const size_t place : {0, 4}) Fell(place, true);
+       })},
       {"battle.rise", With([] {
          Place(0).RefreshRoleStatus(PVP::RoleStatus::Die, true);
          Place(0).bindRole->SetStatus(PVP::RoleStatus::Die);

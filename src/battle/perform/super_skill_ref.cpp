@@ -6,9 +6,10 @@ namespace Game {
 
 DESCRIBED(SuperSkillRef)
 
-void SuperSkillRef::SetPortrait(const engine::SpritePtr& portrait) {
+void SuperSkillRef::SetPortrait(const engine::SpritePtr& portrait, const engine::SpritePtr& calm) {
   for (const auto& picture : HeroSprites)
     if (picture && portrait) picture->sprite = portrait;
+  if (Gathers && calm) Gathers->sprite = calm;
 }
 
 void SuperSkillRef::OnReset() {

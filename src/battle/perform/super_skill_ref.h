@@ -10,7 +10,8 @@ namespace Game {
 /// Announces a super skill: the hero's portrait behind the whole stage. It always faces the public.
 class SuperSkillRef : public SelfRecycle {
  public:
-  void SetPortrait(const engine::SpritePtr& portrait);
+  /// How he strikes, and how he looks until then.
+  void SetPortrait(const engine::SpritePtr& portrait, const engine::SpritePtr& calm);
 
   void OnReset() override;
   void Update() override;
@@ -19,8 +20,9 @@ class SuperSkillRef : public SelfRecycle {
   void FaceCamera();
 
   std::vector<engine::Ref<engine::SpriteRenderer>> HeroSprites;
+  engine::Ref<engine::SpriteRenderer> Gathers;
 
-  DESCRIBE(SuperSkillRef, SelfRecycle, FIELDS(HeroSprites))
+  DESCRIBE(SuperSkillRef, SelfRecycle, FIELDS(HeroSprites), OPTIONAL(Gathers))
 };
 
 }  // namespace Game
