@@ -149,6 +149,9 @@ def poses(look):
     return {
         "stand": Pose(),
         "breathe": Pose(near=(16, 98), far=(-42, 26), prop=2, bend=1.6, nod=-2.5, sink=-1.5, cloak=5),
+        "heft": Pose(near=(30, 128), far=(-36, 32), prop=-14, bend=-3, nod=9, sink=1, cloak=3),
+        "peer": Pose(near=(14, 88), far=(72, 158), prop=4, bend=9, nod=4, sink=4, cloak=4, raised=True),
+        "loosen": Pose(near=(-6, 66), far=(-58, -24), prop=10, bend=-5, nod=-12, sink=2, cloak=8),
         "back": replace(back, mood="striking"),
         "blow": replace(blow, mood="striking"),
         "end": replace(end, mood="striking"),

@@ -147,7 +147,7 @@ void HeroPos::LoadRoleFrameSprite() {
   Actor->SetAction(GameActor::Idle);
   Actor->PlayAction(GameActor::Idle, true);
   if (auto* moves = Actor->transformAnimationAtlas()) moves->PassTime = ahead;
-  if (limbs) limbs->PassTime = ahead;
+  if (limbs) limbs->PassTime = 10 * ahead;  // not all of them look round at once
 }
 
 void HeroPos::RefreshRoleBar(const PVP::RolePtr& role) {

@@ -220,7 +220,8 @@ std::map<std::string, std::function<void()>> Heroes() {
          StageRoot()->TakeABow(true);
        })},
       {"battle.fall", With([] {
-         for (const size_t place : {0, 4}) Fell(place, true);
+         Use(4, 10020, {0}, -Place(0).bindRole->CurHp);
+         StageRoot()->Invoke("falls", 0.5f, 0, [] { Fell(0, true); });
        })},
       {"battle.rise", With([] {
          Place(0).RefreshRoleStatus(PVP::RoleStatus::Die, true);
