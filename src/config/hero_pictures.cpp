@@ -1,14 +1,26 @@
 #include "config/hero_pictures.h"
 
 #include <string_view>
+#include <utility>
 
 namespace Game {
 
+namespace {
+
+std::string Variant(std::string picture, std::string_view which) {
+  if (const size_t end = picture.rfind('.'); end != picture.npos) picture.insert(end, which);
+  return picture;
+}
+
+}  // namespace
+
 std::string InMood(std::string picture, Mood mood) {
   constexpr std::string_view kMoods[] = {"_striking", "_hurt", "_triumphant"};
-  if (const size_t end = picture.rfind('.'); end != picture.npos)
-    picture.insert(end, kMoods[static_cast<size_t>(mood)]);
-  return picture;
+  return Variant(std::move(picture), kMoods[static_cast<size_t>(mood)]);
+}
+
+std::string BeforeLight(std::string cardPicture) {
+  return Variant(std::move(cardPicture), "_front");
 }
 
 std::string InCostume(std::string cardPicture, int skin) {

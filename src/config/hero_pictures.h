@@ -13,4 +13,7 @@ std::string InMood(std::string picture, Mood mood);
 /// The picture of a hero's card, on which he wears the costume `skin`.
 std::string InCostume(std::string cardPicture, int skin);
 
+/// Who stands before the light of a rare card, alone, by the picture on it.
+std::string BeforeLight(std::string cardPicture);
+
 }  // namespace Game

@@ -27,7 +27,11 @@ ACTS = {
 
 
 def deed(look, act, name=""):
-    pose, (x, y, scale), lies, (light_x, light_y) = ACTS[act]
+    return sky(look, act) + doer(look, act, name)
+
+
+def sky(look, act):
+    light_x, light_y = ACTS[act][3]
     kind = look.kind
     deep, mid, colour, spark = DEEP[kind], MID[kind], CLASS[kind], SPARK[kind]
     art = block(0, 0, 240, 240, deep)
@@ -38,15 +42,24 @@ def deed(look, act, name=""):
         art += sheet(polygon((light_x, light_y), *ends), beam, alpha)
     art += disc(light_x, light_y, 92, mix(mid, colour, 0.6)) + disc(light_x, light_y, 72, mix(colour, spark, 0.4))
     if act == "super":
+        return art
+    return art + sheet("M0,240L0,214L240,204L240,240Z", dark(deep, 0.35))
+
+
+def doer(look, act, name=""):
+    """He alone, with what he uses: rare cards stand him before a light."""
+    pose, (x, y, scale), lies, (light_x, light_y) = ACTS[act]
+    kind = look.kind
+    spark = SPARK[kind]
+    if act == "super":
         person = bust(look.feeling("triumphant" if kind == "assist" else "striking"))
-        return art + place(thing(name, spark, "#e0aa4c"), *lies) + place(person, x, y, scale)
-    art += sheet("M0,240L0,214L240,204L240,240Z", dark(deep, 0.35))
+        return place(thing(name, spark, "#e0aa4c"), *lies) + place(person, x, y, scale)
     person = place(figure(look, pose), x, y, scale)
     if not lies:
         burst = sheet(star(50, 0.45, 9, light_x, light_y), spark) + sheet(star(26, 0.5, 9, light_x, light_y), PAPER)
-        speed = line("M60,34l-44,13M44,62l-30,9M238,196l-40,12", light(colour, 0.45), 6, 0.8)
-        return art + speed + burst + person
-    art += person
+        speed = line("M60,34l-44,13M44,62l-30,9M238,196l-40,12", light(CLASS[kind], 0.45), 6, 0.8)
+        return speed + burst + person
+    art = person
     if act != "behind":
         for left, top, radius in ((222, 40, 10), (118, 34, 8), (224, 186, 9)):
             art += place(facet_star(radius, PAPER, 0.4, 4), left, top)

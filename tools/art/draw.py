@@ -162,6 +162,8 @@ def hero(kind, seed, **fixed):
         if pose := {"triumphant": "proud", "hurt": "sad"}.get(mood):
             art = place(figure(look, pose), 104, 284)
             feelings["SglPic/Hero/Hero_{0}_Figure_" + mood] = Picture(art, 240, 300, scales="2", paper="lamp")
+    if look.shines:
+        feelings["SglPic/Hero/Hero_{0}_Portrait_front"] = before_light(bust(look), 300)
     return Several(
         acts
         | feelings
@@ -185,14 +187,31 @@ def hero(kind, seed, **fixed):
 def own_card(act, by, **options):
     """A hero's card, once more for each of his costumes: "Skill_10031_2" is Skill_1003_2 in his first one."""
 
-    def picture(number, scales):
-        return Picture(deeds.deed(cast(number), act, **options), 240, scales=scales, paper="lamp")
+    cards = {}
 
-    cards = {"{0}": picture(by, "0.5 1 2")}
+    def add(name, number, scales):
+        look = cast(number)
+        cards[name] = Picture(deeds.deed(look, act, **options), 240, scales=scales, paper="lamp")
+        if look.shines:
+            cards[name + "_front"] = before_light(deeds.doer(look, act, **options), 240)
+
+    add("{0}", by, "0.5 1 2")
     for number in CAST:
         if number[:4] == by and number != by:
-            cards["Skill_" + number + "_{0[11]}"] = picture(number, "1.5")
+            add("Skill_" + number + "_{0[11]}", number, "1.5")
     return Several(cards)
+
+
+def before_light(art, height):
+    """Who or what a rare card stands before its light: ends where the name begins."""
+    return Picture(art, 240, height - 6, scales="1 2", paper="lamp")
+
+
+def equipment(name, shines=0, **options):
+    members = {"{}": Picture(pictures.equipment(name, **options), 240, scales="0.5 1 2", paper="lamp")}
+    if shines:
+        members["{}_front"] = before_light(pictures.lying(name, **options), 240)
+    return Several(members)
 
 
 def anchors(body, does):
@@ -258,6 +277,10 @@ def card(kind, rarity, pips=None):
         336,
         paper="grain",
     )
+
+
+def card_corners(rarity):
+    return Picture(parts.card_corners(rarity), 240, 336, paper="grain")
 
 
 def tile(rarity, pips=None):
@@ -453,12 +476,15 @@ def avatar_frame(tone):
 
 
 def bubble(tail):
-    """Somebody speaks: at its left, below on the left, or above on the right."""
+    """Somebody speaks: at its left, below on the left ("low"), or above on the right ("high") or left ("under")."""
     if tail == "left":
         return Picture(parts.bubble(32, 2, 104, 84), 140, 96, slice="48 71 26 24", inset="32 2 4 10")
     if tail == "low":
         return Picture(parts.speech(4, 2, 104, 84, 1), 112, 118, slice="60 26 24 46", inset="4 2 4 32")
-    return Picture(parts.speech(4, 28, 104, 84, -1), 112, 122, slice="24 50 60 26", inset="4 28 4 10")
+    art = parts.speech(4, 28, 104, 84, -1)
+    if tail == "under":
+        return Picture(place(art, 112, 0, 1, 0, -1), 112, 122, slice="60 50 24 26", inset="4 28 4 10")
+    return Picture(art, 112, 122, slice="24 50 60 26", inset="4 28 4 10")
 
 
 def bar(tone=None):
@@ -658,6 +684,7 @@ DRAWINGS = {
     "wedge": lambda tone: Picture(sheet("M2,2L22,2L12,14Z", colour(tone)), 24, 16),
     "card": card,
     "card-veil": card_veil,
+    "card-corners": card_corners,
     "dusk": dusk,
     "card-back": lambda sign: Picture(parts.card_back(sign), 240, 336, paper="lamp"),
     "tile": tile,
@@ -705,7 +732,7 @@ DRAWINGS = {
     "deed": own_card,
     "skill": lambda name, **options: Picture(pictures.skill(name, **options), 240, scales="0.5 1 2", paper="lamp"),
     "talent": talent,
-    "equipment": lambda name, **options: Picture(pictures.equipment(name, **options), 240, scales="0.5 1 2", paper="lamp"),
+    "equipment": equipment,
     "item": lambda name, **options: Picture(pictures.item(name, **options), 240, scales="0.5 1 2", paper="lamp"),
     "flare": lambda tone: Picture(sheet(star(400, 0.5, 16, 400, 400), colour(tone)), 800, scales="1"),
     "hoard": lambda thing, amount: Picture(hoard(thing, amount), 220, 168),

@@ -102,6 +102,7 @@ class Look:
         if choices["hair"] in ("bob", "long", "bun", "braid") and dice.random() < 0.8:
             choices["beard"] = "none"
         dress = fixed.pop("dress", None)  # a costume's own colour instead of that of the class
+        self.shines = fixed.pop("shines", 0)  # his cards are rare: they stand him before a light
         self.carries = fixed.pop("carries", "")  # in his other hand, while he is calm
         if self.carries:
             fixed["gesture"] = "carry"

@@ -250,6 +250,20 @@ def card_back(sign):
     )
 
 
+def card_corners(rarity):
+    """Metal corners that hold a rare card like a photograph, 240 x 336."""
+    metal, size = RARITY[rarity], (0, 0, 38, 46)[rarity]
+    edge, rim = dark(metal, 0.72), 13
+    corner = (
+        sheet(polygon((0, rim), (rim, 0), (size + 5, 0), (0, size + 5)), edge)
+        + sheet(polygon((0, rim), (rim, 0), (size, 0), (size / 2, size / 2)), light(metal, 0.5))
+        + sheet(polygon((0, rim), (size / 2, size / 2), (0, size)), dark(metal, 0.14))
+        + sheet(polygon((size - 9, 0), (size, 0), (0, size), (0, size - 9)), light(metal, 0.75))
+    )
+    places = ((0, 0, 1, 1), (240, 0, -1, 1), (0, 336, 1, -1), (240, 336, -1, -1))
+    return "".join(place(corner, x, y, down, 0, across) for x, y, across, down in places)
+
+
 def tile_frame(colour, marks=0, line=None):
     """240 x 250, square and without room for text: equipment slots, rewards, history. Laid over a picture that sits
     14 inside it."""

@@ -81,8 +81,7 @@ def mark(name, kind):
     )
 
 
-def on_table(name, cloth, tabletop, seed=0):
-    dice = random.Random(f"{name}{seed}")
+def on_table(name, cloth, tabletop, seed):
     art = (
         block(0, 0, SIDE, SIDE, dark(cloth, 0.3))
         + disc(120, 112, 104, cloth)
@@ -91,7 +90,12 @@ def on_table(name, cloth, tabletop, seed=0):
         + sheet("M0,240L0,194L240,180L240,240Z", tabletop)
         + sheet("M0,194L240,180L240,186L0,200Z", light(cloth, 0.35))
     )
-    return art + place(thing(name, dice.choice(TINTS), "#d9a045"), 118, 118, 1.06)
+    return art + lying(name, seed)
+
+
+def lying(name, seed=0):
+    dice = random.Random(f"{name}{seed}")
+    return place(thing(name, dice.choice(TINTS), "#d9a045"), 118, 118, 1.06)
 
 
 def equipment(name, seed=0):

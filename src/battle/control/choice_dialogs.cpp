@@ -67,11 +67,12 @@ void InitCardDialogLayer::OnDestroy() {
 
 void InitCardDialogLayer::CheckInitCardFinsh() {
   const bool confirmed = Singleton<PvpInitCardController>::Ref().CheckInitSelectCardFinish() || Battle().IsTv;
-  Show(*BtnOk, !confirmed);
-  SetTitle(confirmed);
+  const bool too_late = finish_time_ <= Now();  // as in lessons, whose hands are chosen
+  Show(*BtnOk, !confirmed && !too_late);
+  SetTitle(confirmed || too_late);
   if (confirmed) return;
   StartTimer();
-  if (!Battle().IsSpectator())
+  if (!Battle().IsSpectator() && !too_late)
     Singleton<TutorialController>::Ref().CheckTriggerTutorial(
         TutorialController::TutorialType::InitHandCards);
 }
@@ -135,8 +136,7 @@ void InitCardDialogLayer::Tick() {
   if (left < 0) return OnClickOk();
   // The cards come back into sight before they are exchanged.
   StopCountdownSound();
-  hidden_ = false;
-  HideAll(false);
+  if (std::exchange(hidden_, false)) HideAll(false);
   Invoke("confirm", 0.5f, 0, [this] { OnClickOk(); }, engine::Clock::Real);
 }
 

@@ -106,7 +106,7 @@ void PvpCardControlLayer::OnBeginDrag(const engine::PointerEvent& event) {
   if (!Battle().CheckTurnMe()) return ShowForbidCardFx(Cards().LastEnterCard, "ui_battle_19");
   if (Battle().IsSpectator()) return;
   pointer_ = event.pointer;
-  last_point_ = event.position;
+  last_point_ = event.press_position;  // a quick pull may be over with its first step
   Cards().CurDragState = DragState::DragBegin;
   PantlTouch->takes_touches = true;
 }
@@ -187,7 +187,11 @@ void PvpCardControlLayer::DragCardHeroIdelAction(const CardPtr& card) {
 // ---------------------------------------------------------------- may it be played?
 
 bool PvpCardControlLayer::CheckCanDrag(const CardPtr& card) {
-  if (!pvpControlUILayer || !pvpControlUILayer->IsUIInControl || card->CardOwnerDie) return false;
+  if (!pvpControlUILayer || card->CardOwnerDie) return false;
+  if (!pvpControlUILayer->IsUIInControl) {
+    ShowForbidCardFx(card, "ui_battle_19");
+    return false;
+  }
   const bool attack_type = card->CfgSkillType == static_cast<int>(SkillType::ATTACK);
   if (const RolePtr owner = OwnerOf(card)) {
     if (!owner->IsAlive()) return false;

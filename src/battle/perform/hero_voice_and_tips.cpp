@@ -48,7 +48,12 @@ void HeroVoiceAndTips::Init(const PVP::RolePtr& role) {
   HeroTarget = role->heroPos ? role->heroPos->GetHeadBip() : nullptr;
   barTargetScale_ = BarTarget->LocalScale();
   const bool mine = Battle().IsMyTeam(role->TeamId);
-  BarTarget->SetPivot(mine ? LeftPivot : RightPivot);
+  const bool in_front = role->Pos % 2 == 0;
+  BarTarget->SetPivot({(mine ? LeftPivot : RightPivot).x, in_front ? 1 : 0});
+  if (in_front) {
+    offset = FrontOffset;
+    UIBg->sprite = FrontBubble;
+  }
   if (!mine) {  // the bubble points the other way; its words do not
     UIBg->Object().SetLocalScale(kMirrored);
     UIMsg->Object().SetLocalScale(kMirrored);
@@ -62,7 +67,8 @@ void HeroVoiceAndTips::UpdateBarPos() {
   if (!HeroTarget || !camera || !canvas) return;
   canvas->reference = engine::ScreenSize();  // below it one unit is one pixel
   canvas->Fit();
-  BarTarget->SetAnchoredPosition(engine::Vec2(camera->WorldToScreen(HeroTarget->Position()) + offset));
+  BarTarget->SetAnchoredPosition(
+      engine::Vec2(camera->WorldToScreen(HeroTarget->Position()) + offset * engine::DesignScale()));
   BarTarget->SetLocalScale(barTargetScale_ * engine::DesignScale());
 }
 

@@ -38,8 +38,11 @@ class HeroVoiceAndTips : public engine::Component {
   void PlayShowAnim();
   void Leave();
 
-  engine::Vec3 offset{0};  // pixels of the screen
+  engine::Vec3 offset{0};  // from his head, in design pixels
   engine::Vec2 LeftPivot{0, 0}, RightPivot{1, 0};
+  // Above who stands in front are the bars of the back row: his bubble hangs below his chin.
+  engine::Vec3 FrontOffset{0};
+  engine::SpritePtr FrontBubble;
   engine::Ref<engine::Object> HeroTarget, BarTarget;
   engine::Ref<engine::Text> UIMsg;
   engine::Ref<engine::Image> UIBg;
@@ -47,7 +50,8 @@ class HeroVoiceAndTips : public engine::Component {
   engine::Vec3 barTargetScale_{1};
   engine::Vec2 initMsgExtents_{0};
 
-  DESCRIBE(HeroVoiceAndTips, engine::Component, FIELDS(offset, LeftPivot, RightPivot, BarTarget, UIMsg, UIBg))
+  DESCRIBE(HeroVoiceAndTips, engine::Component,
+           FIELDS(offset, LeftPivot, RightPivot, FrontOffset, FrontBubble, BarTarget, UIMsg, UIBg))
 };
 
 }  // namespace Game

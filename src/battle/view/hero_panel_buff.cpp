@@ -2,13 +2,13 @@
 
 #include <algorithm>
 #include <utility>
+#include <vector>
 
 #include "battle/core/battle_state.h"
 #include "battle/view/hero_bar.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
-#include "engine/ui/layout.h"
 #include "foundation/asset_bundle_manager.h"
 #include "model/cards/collecting_model.h"
 
@@ -37,6 +37,10 @@ void Ux_Battle_HeroBarBuff::CreateBuff(int id, int num, int duration, const std:
   ImgBuff->sprite = path.empty() ? nullptr : AssetBundleManager::Instance().LoadAsset<engine::Sprite>(path);
   if (!ImgBuff->sprite) engine::LogWarning("img loading failed! path:{0}", path);
   RefreshBuff(num, duration, value);
+}
+
+bool Ux_Battle_HeroBarBuff::ShowsOnHero() const {
+  return fileData_ && !fileData_->lastingFx.empty();
 }
 
 void Ux_Battle_HeroBarBuff::SetIsRemoveState() {
@@ -91,6 +95,7 @@ void HeroPanelBuff::AddBuff(int id, int num, int duration, const std::string& va
   if (auto* icon = made ? made->Get<Ux_Battle_HeroBarBuff>() : nullptr) {
     icon->CreateBuff(id, num, duration, value);
     buffs_[id] = icon;
+    Arrange();
   }
   CheckTwine(id, true);
   CheckInvincible(id, num, true);
@@ -102,6 +107,7 @@ void HeroPanelBuff::RemoveBuff(int id) {
   if (found == buffs_.end()) return;
   if (found->second) found->second->Object().Destroy();
   buffs_.erase(found);
+  Arrange();
   CheckTwine(id, false);
   CheckInvincible(id, 0, false);
 }
@@ -109,6 +115,26 @@ void HeroPanelBuff::RemoveBuff(int id) {
 void HeroPanelBuff::Clear() {
   for (const auto& [id, icon] : std::exchange(buffs_, {}))
     if (icon) icon->Object().Destroy();
+  Arrange();
+}
+
+/// In one line. What also shows on the hero himself comes last, and what finds no place is only counted: his
+/// sheet names all.
+void HeroPanelBuff::Arrange() {
+  constexpr size_t kPlaces = 3;
+  constexpr float kStep = 37;
+  std::vector<Ux_Battle_HeroBarBuff*> icons;
+  for (const engine::Object* child : PanelSkillBuff->Children())
+    for (const auto& [id, icon] : buffs_)
+      if (icon && &icon->Object() == child) icons.push_back(icon.Get());
+  std::ranges::stable_partition(icons, [](const auto* icon) { return !icon->ShowsOnHero(); });
+  const size_t shown = icons.size() > kPlaces ? kPlaces - 1 : icons.size();
+  for (size_t i = 0; i < icons.size(); ++i) {
+    icons[i]->Object().SetActive(i < shown);
+    icons[i]->Object().SetAnchoredPosition({kStep * static_cast<float>(i), 0});
+  }
+  MoreStates->SetActive(shown < icons.size());
+  TextMore->SetText("+" + std::to_string(icons.size() - shown));
 }
 
 void HeroPanelBuff::CheckTwine(int id, bool isShow) {

@@ -21,6 +21,7 @@ class Ux_Battle_HeroBarBuff : public engine::Component {
   void RefreshBuff(int num, int duration, const std::string& value);
   std::string GetIconPath(int id);
   const Cfg_SkillState_JsonData* GetCfg(int id);
+  bool ShowsOnHero() const;  // as an effect around him
 
  private:
   void SetIsRemoveState();
@@ -70,20 +71,22 @@ class HeroPanelBuff : public engine::Component {
   bool HaveEquipIcon = false;
 
  private:
+  void Arrange();
   void AddEquip(int id);
   void RemoveEquip();
   void PlayEquip(const char* trigger);
   void CheckTwine(int id, bool isShow);
   void CheckInvincible(int id, int num, bool isShow);
 
-  engine::Ref<engine::Object> PanelBuff, PanelSkillBuff, PanelEquipBuff, AnimTwine;
+  engine::Ref<engine::Object> PanelBuff, PanelSkillBuff, PanelEquipBuff, AnimTwine, MoreStates;
+  engine::Ref<engine::Text> TextMore;
   engine::Ref<engine::Image> ImgSkill;
   engine::Ref<engine::Animator> anim;
   engine::Ref<HeroBarHp> heroBarHp_;
   std::map<int, engine::Ref<Ux_Battle_HeroBarBuff>> buffs_;
   float panelSkillBuffWith_ = 0;
 
-  DESCRIBE(HeroPanelBuff, engine::Component, FIELDS(PanelSkillBuff),
+  DESCRIBE(HeroPanelBuff, engine::Component, FIELDS(PanelSkillBuff, MoreStates, TextMore),
            OPTIONAL(PanelBuff, PanelEquipBuff, AnimTwine, ImgSkill, anim))
 };
 

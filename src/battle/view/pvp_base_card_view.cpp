@@ -10,6 +10,7 @@
 #include "battle/core/pvp_scene_model.h"
 #include "config/hero_pictures.h"
 #include "config/hero_tables.h"
+#include "config/item_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/skill_tables.h"
 #include "foundation/asset_bundle_manager.h"
@@ -21,6 +22,7 @@
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_effects.h"
 #include "ui/parts/ui_tools.h"
+#include "ui/tiles/card_finery.h"
 
 namespace Game {
 
@@ -30,6 +32,7 @@ namespace {
 
 using PVP::StateType;
 
+constexpr float kWords = 54;  // height of what a card says below its name
 constexpr engine::Color kDearer{0.996f, 0.25f, 0.25f, 1}, kCheaper{0.617f, 0.996f, 0.336f, 1};
 
 /// A glow that swells between two colours.
@@ -102,9 +105,11 @@ void PvpBaseCardView::RefreshCardImg() {
   }
   if (frame.empty()) frame = FlashCardModel::CardFront("Item", 0, "Big");  // of nobody here
   UiImgCardBg->sprite = UITools::LoadObject<engine::Sprite>(frame);
-  if (cfgSkill_ && !cfgSkill_->image.empty())
-    UiImgCardIcon->sprite = UITools::LoadObject<engine::Sprite>(
-        hero ? InCostume(cfgSkill_->image, hero->Skin()) : cfgSkill_->image);
+  if (cfgSkill_ && !cfgSkill_->image.empty()) {
+    const std::string picture = hero ? InCostume(cfgSkill_->image, hero->Skin()) : cfgSkill_->image;
+    UiImgCardIcon->sprite = UITools::LoadObject<engine::Sprite>(picture);
+    Object().GetBelow<CardFinery>(true)->Show(Rarity(), picture, kWords);
+  }
   const std::string_view kind =
       cfgHero_ ? Constant::Pick(Constant::ImgHeroCardTypePath, cfgHero_->heroType) : std::string_view();
   ImgType->Object().SetActive(!kind.empty());
@@ -124,6 +129,12 @@ void PvpBaseCardView::RefreshCardImg() {
     default:
       ShowPrice(card_->CanUseDirectly());
   }
+}
+
+/// That of the equipment, or of the hero whose card it is.
+int PvpBaseCardView::Rarity() const {
+  const auto* equipment = Cfg_Equip_JsonReader::GetConfig(cfgSkill_->skill_id);
+  return equipment ? equipment->rare : cfgHero_ ? cfgHero_->rare : 0;
 }
 
 void PvpBaseCardView::ShowPrice(bool show) {

@@ -164,6 +164,7 @@ class PvpBaseCardView : public RecycleAsset {
   bool Carries(std::string_view key) const;       // the card does
   bool OwnerCarries(std::string_view key) const;  // its hero, found among the player's
   bool IsAttack() const;                          // or counts as one
+  int Rarity() const;
   void ShowPrice(bool show);
   std::string Id(std::string_view tween) const { return std::string(tween) + card_->Id; }
   engine::Vec3 LocalOf(engine::Vec2 anchored) const;  // of the root

@@ -1,6 +1,7 @@
 #include "ui/award/award_items.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "config/battle_tables.h"
 #include "config/collectable_tables.h"
@@ -36,6 +37,17 @@ void ShowPicture(engine::Image& image, const std::string& path) {
 /// Rarities from 1. Those without a mark show none.
 void ShowRarityIcon(engine::Image& image, int rarity) {
   SetPicture(&image, Constant::Pick(Constant::TalentStoneRarityIcon, rarity));
+}
+
+/// From so many on they are something to be proud of.
+bool IsFortune(int item, int num) {
+  constexpr std::pair<int, int> kFortunes[] = {{Constant::CoinItemId, 1000},
+                                               {Constant::DiamondItemId, 100},
+                                               {Constant::AppearanceItemId, 100},
+                                               {Constant::CardPoolTicketItemId, 5},
+                                               {Constant::DrawCardAdvancedKeyItemId, 1}};
+  return std::ranges::any_of(
+      kFortunes, [&](const auto& fortune) { return fortune.first == item && num >= fortune.second; });
 }
 
 std::string Count(int num) {
@@ -77,6 +89,7 @@ void CommonAwardItem::OnReset() {
   ImgIcon->SetEnabled(false);
   ImgIcon->Object().SetLocalScale(1);
   if (AvatarObj) AvatarObj->SetActive(false);
+  if (Fortune) Fortune->SetActive(false);
 }
 
 void CommonAwardItem::Init(int id, int num) {
@@ -102,6 +115,9 @@ void CommonAwardItem::Init(int id, int num) {
   ImgIcon->SetEnabled(true);
   ImgIcon->sprite = sprite;
   ImgIcon->SetNativeSize();
+  if (Fortune) Fortune->SetActive(IsFortune(id, num));
+  if (Fortune && Fortune->ActiveSelf())
+    for (engine::Image* one : Heap->GetAllBelow<engine::Image>()) one->sprite = sprite;
 }
 
 std::string CommonAwardItem::GetItemTypeName(ItemType itemType) {

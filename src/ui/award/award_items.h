@@ -69,12 +69,13 @@ class CommonAwardItem : public RecycleAsset, public AwardTile {
   void SetAvatarData(ItemType itemType, const engine::SpritePtr& sprite);
 
   engine::Ref<engine::Object> ImgIconRect, AvatarObj;
+  engine::Ref<engine::Object> Fortune, Heap;  // what shows when it is a lot, and more of the same
   engine::Ref<engine::Image> ImgIcon, ImgAvatar, ImgFrame;
   engine::Ref<engine::Text> TextName;
   const Cfg_Item_JsonData* itemJsonData = nullptr;
 
   DESCRIBE(CommonAwardItem, RecycleAsset, FIELDS(ImgIconRect, ImgIcon, TextNum, TextName),
-           OPTIONAL(AvatarObj, ImgAvatar, ImgFrame))
+           OPTIONAL(AvatarObj, ImgAvatar, ImgFrame, Fortune, Heap))
 };
 
 /// A costume.

@@ -12,6 +12,7 @@
 #include "ui/dialogs/battle_card_tip_item.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
+#include "ui/tiles/card_finery.h"
 
 namespace Game {
 
@@ -20,6 +21,13 @@ DESCRIBED(CommonCardDetail)
 namespace {
 
 constexpr float kTextHeight = 54;  // of the words below the name
+
+/// Of a skill: that of its hero.
+int RarityOf(const CardDetail& card) {
+  const auto* equipment =
+      card.ty == CardDetailType::EquipCard ? Cfg_Equip_JsonReader::GetConfig(card.id) : nullptr;
+  return card.cfgHero ? card.cfgHero->rare : equipment ? equipment->rare : 0;
+}
 
 }  // namespace
 
@@ -191,6 +199,7 @@ void CommonCardDetail::ShowPicture(bool big) {
   TextDest->Object().SetActive(!big);
   Plate->SetAnchoredPosition({0, big ? 0 : kTextHeight});
   if (const engine::SpritePtr sprite = engine::FindSprite(cardDetail_->icon)) picture.sprite = sprite;
+  Object().GetBelow<CardFinery>(true)->Show(RarityOf(*cardDetail_), cardDetail_->icon, big ? 0 : kTextHeight);
   const std::string_view type = Constant::Pick(Constant::ImgHeroCardTypePath, cardDetail_->colorTy);
   ImgType->Object().SetActive(!type.empty());
   if (!type.empty()) ImgType->sprite = engine::FindSprite(type);

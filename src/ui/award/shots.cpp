@@ -20,8 +20,8 @@ void ShowNewCard(int item) {
 
 void ShowList() {
   const auto awards = std::make_shared<AwardModel>();
-  awards->OverviewItemList = {{120600, 350}, {1002, 1}, {10011, 1}, {5003, 6}, {101, 1},
-                              {200, 1},      {6101, 1}, {2003, 2},  {6301, 1}};
+  awards->OverviewItemList = {{120600, 2500}, {1003, 1}, {10011, 1}, {120610, 15}, {5003, 6},
+                              {101, 1},       {200, 1},  {6101, 1},  {2003, 2},    {6301, 1}};
   AwardController::ShowItemListLayer(awards, "", {});
 }
 

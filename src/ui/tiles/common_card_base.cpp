@@ -85,14 +85,17 @@ int CommonCardBase::FlashCardType() const {
 
 // ---------------------------------------------------------------- what it shows
 
-void CommonCardBase::FullPicture() {
-  std::string path;
+std::string CommonCardBase::PicturePath() const {
   if (baseCard_->ty == CardItemType::HeroCard) {
     const auto& hero = static_cast<const HeroCard&>(*baseCard_);
-    path = hero.cfg->GetBattleSettlementIcon(skinID_ != kOwn ? skinID_ : hero.activeSkinID);
-  } else if (const Cfg_Item_JsonData* item = ItemOf(*baseCard_)) {
-    path = item->icon;
+    return hero.cfg->GetBattleSettlementIcon(skinID_ != kOwn ? skinID_ : hero.activeSkinID);
   }
+  const Cfg_Item_JsonData* item = ItemOf(*baseCard_);
+  return item ? item->icon : "";
+}
+
+void CommonCardBase::FullPicture() {
+  const std::string path = PicturePath();
   const engine::SpritePtr sprite = path.empty() ? nullptr : engine::FindSprite(path);
   if (!sprite) return;
   ImgIcon->SetEnabled(true);

@@ -77,6 +77,7 @@ class CommonCardBase : public RecycleAsset, public AwardTile {
 
   // Parts of FullUI.
   void FullPicture();
+  std::string PicturePath() const;
   void FullLevel();
   void FullFrame();
   /// 1 to 3; others have no mark.

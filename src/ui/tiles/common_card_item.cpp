@@ -19,6 +19,7 @@
 #include "ui/parts/ui_tools.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/stack/game_scene_manager.h"
+#include "ui/tiles/card_finery.h"
 
 namespace Game {
 
@@ -178,6 +179,7 @@ void CommonCardItem::FullUI() {
   TextLvName->color = ImgCardRare->Object().ActiveSelf() ? TextLv->outline_color : plain_level_name_;
   FullFrame();
   FullPicture();
+  Get<CardFinery>()->Show(baseCard_->rare, PicturePath());
   TextStar->SetText(std::to_string(baseCard_->star()));
   ShowStar();
   SetTalent(talentID_ != kOwn ? talentID_ : hero ? hero->inUseTalentID : 0);
@@ -432,6 +434,7 @@ void CommonCardItem::SetBackground() {
 void CommonCardItem::SetSpecLocalScale(float scale, float frameScale) {
   ImgBg->Object().SetLocalScale(scale);
   ImgFrameBg->Object().SetLocalScale(scale);
+  Get<CardFinery>()->Resize(scale);
   ImgIcon->Object().SetLocalScale(frameScale);
   ImgIcon->Object().SetAnchoredPosition(icon_place_ * frameScale);
   TextName->Object().SetAnchoredPosition(name_place_ * scale);
