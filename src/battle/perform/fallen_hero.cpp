@@ -12,8 +12,9 @@ constexpr float kDustSettles = 0.6f;  // seconds after he stands again
 }
 
 void FallenHero::Fall(const Puppet* hero, bool isEnemy, bool lies) {
-  if (Figure && hero) {
-    Figure->TakeOver(*hero);
+  if (Figure) {
+    Figure->Become(nullptr);  // whoever lay here before
+    if (hero) Figure->TakeOver(*hero);
     Figure->Play("Fall");
   }
   if (Packet) Packet->sprite = isEnemy ? TheirSeal : MySeal;
