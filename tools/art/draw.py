@@ -279,8 +279,8 @@ def card(kind, rarity, pips=None):
     )
 
 
-def card_corners(rarity):
-    return Picture(parts.card_corners(rarity), 240, 336, paper="grain")
+def card_corners(rarity, upper=0):
+    return Picture(parts.card_corners(rarity, upper), 240, 336, paper="grain")
 
 
 def tile(rarity, pips=None):

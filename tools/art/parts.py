@@ -250,8 +250,8 @@ def card_back(sign):
     )
 
 
-def card_corners(rarity):
-    """Metal corners that hold a rare card like a photograph, 240 x 336."""
+def card_corners(rarity, upper=0):
+    """Metal corners that hold a rare card like a photograph, 240 x 336. Marks and numbers lie on the upper ones of most."""
     metal, size = RARITY[rarity], (0, 0, 38, 46)[rarity]
     edge, rim = dark(metal, 0.72), 13
     corner = (
@@ -260,7 +260,7 @@ def card_corners(rarity):
         + sheet(polygon((0, rim), (size / 2, size / 2), (0, size)), dark(metal, 0.14))
         + sheet(polygon((size - 9, 0), (size, 0), (0, size), (0, size - 9)), light(metal, 0.75))
     )
-    places = ((0, 0, 1, 1), (240, 0, -1, 1), (0, 336, 1, -1), (240, 336, -1, -1))
+    places = ((0, 336, 1, -1), (240, 336, -1, -1), (0, 0, 1, 1), (240, 0, -1, 1))[: 4 if upper else 2]
     return "".join(place(corner, x, y, down, 0, across) for x, y, across, down in places)
 
 

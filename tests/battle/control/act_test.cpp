@@ -97,15 +97,15 @@ class Acting : public BattleStage {
     const auto* camera = world.Find("SceneCamera")->Get<engine::Camera>();
     return OnDesign(camera->WorldToScreen(role->heroPos->Object().Position() + engine::Vec3(0, 1, 0)));
   }
-  void Drag(const char* uid, engine::Vec2 to) {
+  void Drag(const char* uid, engine::Vec2 to, int steps = 8) {
     const engine::Vec2 from = PlaceOf(uid);
     engine::Input& finger = engine::Input::Get();
     finger.Move(from);
     Step(2);
     finger.Press(from);
     Step(2);
-    for (int i = 1; i <= 8; ++i) {
-      finger.Move(from + (to - from) * (i / 8.f));
+    for (int i = 1; i <= steps; ++i) {
+      finger.Move(from + (to - from) * (static_cast<float>(i) / static_cast<float>(steps)));
       Step();
     }
     finger.Release(to);
@@ -142,6 +142,11 @@ TEST_F(Acting, CardsAskForTheirTarget) {
   EXPECT_TRUE(input.CheckLockCardTouch()) << "until the server has answered";
   ASSERT_TRUE(cards.GiveBack()) << "the server refuses it";
   EXPECT_EQ(cards.GetCards(TeamType::My).size(), 3u);
+}
+
+TEST_F(Acting, APullThatIsOverInAFrameCounts) {
+  Drag("attack", kStage, 1);
+  EXPECT_TRUE(IsOpen(LayerType::UIBattleDirectivitySkillDialogLayer));
 }
 
 TEST_F(Acting, AHerosHealthBarCountsAsTheHero) {
@@ -365,7 +370,13 @@ TEST_F(Acting, StatesWithoutAnIconStillChangeTheBar) {
 TEST_F(Acting, NewcomersAreToldOnceThatCardsCanBeSwapped) {
   auto& opening = Singleton<PvpInitCardController>::Ref();
   cards.InitCards[TeamType::My].emplace_back().set_ty(static_cast<int>(PVP::CardEventType::InitCardBegin));
-  cards.InitEndTime = static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime()) + 20;
+  cards.InitEndTime = static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime());
+  opening.ShowMaskDialog();
+  Step(2);
+  EXPECT_FALSE(IsOpen(LayerType::UI_Tutorial_Prefab)) << "not where there is no time for it";
+  opening.CloseMaskDialog();
+  Step(60);
+  cards.InitEndTime += 20;
   opening.ShowMaskDialog();
   Step(2);
   EXPECT_TRUE(IsOpen(LayerType::UI_Tutorial_Prefab));
