@@ -53,7 +53,9 @@ void PersonCell::ShowName(int userId, const std::string& name) {
 
 void PersonCell::ShowDoing(int status, int offlineTime) {
   Doing->Show(status, offlineTime);
-  if (Away) Away->SetActive(DoingOf(status).sign == DoingSign::Offline);
+  const bool is_away = DoingOf(status).sign == DoingSign::Offline;
+  if (Away) Away->SetActive(is_away);
+  if (avatar_) avatar_->LeanOut(!is_away);
 }
 
 void PersonCell::Clear() {

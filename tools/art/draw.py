@@ -32,7 +32,7 @@ import pictures
 import scenery
 import settings
 from faces import face, sun
-from heroes import bust, empty_handed, figure, over_shoulder, portrait, puppet
+from heroes import bust, empty_handed, figure, head_alone, over_shoulder, portrait, puppet
 from icons import ICONS
 from looks import Look
 from moods import MOODS
@@ -43,6 +43,8 @@ from places import home
 from poses import PICTURES, poses
 from props import EMBLEMS
 from puppet import cut_out, places
+from skies import sunrise
+from stationery import STATIONERY, stripes, stub
 from treasure import hoard, paper_lantern, wing
 
 
@@ -178,6 +180,7 @@ def hero(kind, seed, **fixed):
             "SglPic/Hero/Hero_{0}_Avatar": Picture(
                 place(portrait(look), -22, -21, 0.7), 122, scales="0.5 1 2", paper="lamp"
             ),
+            "SglPic/Hero/Hero_{0}_Head": Picture(place(head_alone(look), -8.5, 21, 0.84), 182, 190, paper="lamp"),
             "SglPic/Hero/Hero_{0}_Figure": Picture(place(figure(look), 104, 284), 240, 300, scales="1.5 2.5", paper="lamp"),
             "SglPic/Hero/Hero_{0}_Bust": Picture(place(bust(look), 0, 0, 2), 480, 600, paper="lamp"),
         }
@@ -487,8 +490,14 @@ def bubble(tail):
     return Picture(art, 112, 122, slice="24 50 60 26", inset="4 28 4 10")
 
 
-def bar(tone=None):
-    return Picture(parts.bar(0, 0, 64, 20, tone and colour(tone)), 64, 20, slice="8 8 8 8")
+def written_on(kind):
+    """A dialog's sheet. What lies around it does not count for its size."""
+    art = place(STATIONERY[kind](204, 184), 18, 18)
+    return Picture(art, 240, 228, slice="88 88 88 96", inset="18 18 18 26", paper="grain")
+
+
+def bar(tone=None, gloss=0.45):
+    return Picture(parts.bar(0, 0, 64, 20, tone and colour(tone), gloss), 64, 20, slice="8 8 8 8")
 
 
 def floor(side, setting="town"):
@@ -576,20 +585,6 @@ def curtain(folds=4, tone="velvet"):
     return Picture(scenery.curtain(width, 16, folds, colour(tone)), width + 9, 16, slice="0 0 14 0", inset="0 0 9 0")
 
 
-def sunrise(kind, width, height, x, y, radius):
-    """What playbills show behind their heroes: rays of a class, and a sun in the middle of them."""
-    deep, mid = DEEP[kind], MID[kind]
-    glow = mix(light(CLASS[kind], 0.4), "#ffdf9c", 0.55)
-    reach = width + height
-    art = block(0, 0, width, height, deep)
-    for i in range(12):
-        edges = (math.tau * (i + side) / 12 for side in (-0.25, 0.25))
-        far = [(x + reach * math.cos(angle), y + reach * math.sin(angle)) for angle in edges]
-        art += sheet(polygon((x, y), *far), mid, 0.6)
-    art += disc(x, y, radius * 1.24, mid, 0.8)
-    return art + disc(x, y, radius, mix(mid, glow, 0.5)) + disc(x, y, radius * 0.84, glow)
-
-
 def poster(heroes, kind, width=304, height=134, tilt=0.5, thing=None, scale=None, goods=None):
     """A playbill without words: heroes of the cast before the sunburst of a class. `tilt` is where they gather."""
     x = width * tilt
@@ -629,15 +624,6 @@ def showcase(kind, width, height):
     return Picture(art + block(0, floor, width, 5, "#e5ae5c"), width, height, paper="stage")
 
 
-def winners(heroes):
-    """The first three on their steps, the best in the middle."""
-    art = ""
-    for name, x, top, size, tone in zip(heroes, (44, 220, 132), (104, 112, 88), (0.35, 0.35, 0.41), (MIST, BRASS, LAMP)):
-        art += place(empty_handed(cast(name)), x - 120 * size, top - 240 * size, size)
-        art += block(x - 44, top, 88, 140 - top, tone) + block(x - 44, top, 88, 5, light(tone, 0.4))
-    return Picture(art, 264, 140)
-
-
 def troupe(heroes, apart=0):
     """Three heroes behind the footlights, those at the sides further from the light."""
     left, middle, right = (cast(name) for name in heroes)
@@ -663,6 +649,11 @@ DRAWINGS = {
         parts.ribbon(44, 2, 132, 50, colour(tone)), 220, 72, slice="60 0 60 0", inset="44 2 44 20"
     ),
     "bubble": bubble,
+    "stationery": written_on,
+    "stripes": lambda tones: Picture(stripes(1600, 12, [*map(colour, tones)]), 1600, 12),
+    "stub": lambda tone, paper="#f0dfba": Picture(
+        stub(240, 112, colour(tone), colour(paper)), 240, 120, slice="126 14 14 22", inset="0 0 0 8"
+    ),
     "bar": bar,
     "effect": lambda shape, tone, second="#fff6d8": Picture(*effects.effect(shape, colour(tone), colour(second))),
     "thing": thing,
@@ -704,7 +695,6 @@ DRAWINGS = {
     "poster": poster,
     "seal": seal,
     "showcase": showcase,
-    "winners": winners,
     "playbill": playbill,
     "bust": lambda name, mood="calm": Picture(place(bust(cast(name).feeling(mood)), 0, 0, 2), 480, 600, paper="lamp"),
     "hand": lambda side: Picture(place(guide.hand(), 34, 4), 84, 126),

@@ -87,6 +87,12 @@ def empty_handed(look):
     )
 
 
+def head_alone(look):
+    """As a bust has it."""
+    behind, _, front = head(look)
+    return place(behind + front, 118, 130, 1.04)
+
+
 def clothes(look):
     """Shoulders and chest: origin at the neck, bottom at y = 88."""
     body = "M0,-4L-26,2C-64,12 -100,34 -108,88L0,88Z"

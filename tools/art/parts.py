@@ -96,7 +96,7 @@ def ribbon(x, y, width, height, colour=EMBER):
     )
 
 
-def bar(x, y, width, height, colour=None):
+def bar(x, y, width, height, colour=None, gloss=0.45):
     """The track, and the filling over its whole length when a colour is given."""
     cut = min(4, height * 0.3)
     art = plate(x, y, width, height, "#0f1d24", cut)
@@ -104,7 +104,7 @@ def bar(x, y, width, height, colour=None):
         art += plate(x + 2, y + 2, width - 4, height - 4, colour, cut - 1 if cut > 2 else 1)
         left, top, right = x + 2 + cut, y + 2, x + width - 2 - cut
         bottom = top + (height - 4) * 0.42
-        art += sheet(polygon((left, top), (right, top), (right, bottom), (left, bottom)), light(colour, 0.45))
+        art += sheet(polygon((left, top), (right, top), (right, bottom), (left, bottom)), light(colour, gloss))
     return art
 
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "arena/ranks/ui_lobby_arena_normal_rank_layer.h"
+#include "config/hero_pictures.h"
 #include "config/rank_tables.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
@@ -108,6 +109,7 @@ void RankBoard::OnRefreshRankInfo(const Reply& reply) {
   _rankData = reply;
   ShowMonths();
   ShowTimeLeft();
+  ShowWinners();
   if (reply->has_selfrank()) MyRecord->ShowPersonalInfo(reply->selfrank());
   LoopListView->InitListView(reply->ranks_size(), [this](engine::ListView& list, int index) {
     engine::Object* made = list.NewItem("Item");
@@ -120,6 +122,17 @@ void RankBoard::OnRefreshRankInfo(const Reply& reply) {
   for (const Protocol::NewArenaRank& row : reply->ranks())
     if (row.userid() >= kFirstPlayer) users.insert(row.userid());
   PlayerNameFactory::OnReqProtePlayerName(std::vector<int>(users.begin(), users.end()));
+}
+
+void RankBoard::ShowWinners() {
+  for (int i = 0; i < std::ssize(Winners); ++i) {
+    int avatar = 0, frame = 0;
+    if (i < _rankData->ranks_size())
+      CollectingModel::ParseAvatar(_rankData->ranks(i).avatar(), avatar, frame);
+    const std::string bust = avatar ? BustOf(CollectingModel::AvatarPath(avatar)) : "";
+    SetPicture(Winners[static_cast<size_t>(i)],
+               i == 0 && !bust.empty() ? InMood(bust, Mood::Triumphant) : bust);
+  }
 }
 
 void RankBoard::ShowMonths() {

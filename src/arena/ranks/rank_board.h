@@ -53,6 +53,7 @@ class RankBoard : public engine::Component {
   using Reply = std::shared_ptr<const Protocol::response3000>;
   void OnRefreshRankInfo(const Reply& reply);
   void ShowTimeLeft();
+  void ShowWinners();
   void ShowMonths();
 
   int rankType_ = 0, rankId_ = 0;
@@ -62,9 +63,10 @@ class RankBoard : public engine::Component {
   engine::Ref<UILobbyArenaNormalRankItem> MyRecord;
   engine::Ref<engine::Text> CountDownTitleTxt, CountDownTxt;
   engine::Ref<engine::Dropdown> DropdownDate;
+  std::vector<engine::Ref<engine::Image>> Winners;  // the first ones, on their steps
 
   DESCRIBE(RankBoard, engine::Component,
-           FIELDS(LoopListView, MyRecord, CountDownTitleTxt, CountDownTxt, DropdownDate),
+           FIELDS(LoopListView, MyRecord, CountDownTitleTxt, CountDownTxt, DropdownDate), OPTIONAL(Winners),
            METHODS(OnValueChange), EVENTS(OnRefreshRankInfo, RankController::EventRefreshRank))
 };
 

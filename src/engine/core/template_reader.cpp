@@ -203,7 +203,7 @@ class TemplateReader {
     }
     if (const pugi::xml_attribute base = found->second.attribute("base")) {
       building_.push_back(found->second);
-      AddStyle(base.value(), user, styles);
+      for (std::string_view name : Words(base.value())) AddStyle(name, user, styles);
       building_.pop_back();
     }
     styles.push_back(found->second);

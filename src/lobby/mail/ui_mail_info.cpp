@@ -87,14 +87,18 @@ std::string UIMailInfo::Renew() {
   return {};
 }
 
+std::string SenderOf(const MailModel::Mail& mail, std::string_view view) {
+  constexpr int kFirst = 1001, kCompany = 20;
+  return fmt::format("Hero_{}_{}", kFirst + std::abs(std::atoi(mail.id.c_str()) % kCompany), view);
+}
+
 void UIMailInfo::InitUI() {
   _mail->UpdateMailSurvivalDay();
   PanelObj->SetActive(true);
   TitleTxt->SetText(_mail->title);
   ContentTxt->SetText(_mail->content);
   DateTxt->SetText(fmt::format("{} · {}", _mail->createDateFormat, _mail->leftDate));
-  constexpr int kFirst = 1001, kCompany = 20;
-  SetPicture(Sender, fmt::format("Hero_{}_Bust", kFirst + std::abs(std::atoi(_mail->id.c_str()) % kCompany)));
+  SetPicture(Sender, SenderOf(*_mail, "Bust"));
   const bool any = !_mail->attachments.empty();
   AttachmentObj->SetActive(any);
   ExpiredObj->SetActive(_mail->isExpired && _mail->HaveAttachment());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/ui/button.h"
@@ -47,6 +48,9 @@ class UIMailAttachmentGroupItem : public engine::Component {
 
   DESCRIBE(UIMailAttachmentGroupItem, engine::Component, FIELDS(Items, Layout))
 };
+
+/// One of the company has written it: his "Bust", his "Head".
+std::string SenderOf(const MailModel::Mail& mail, std::string_view view);
 
 /// The mail that is being read.
 class UIMailInfo : public engine::Component {

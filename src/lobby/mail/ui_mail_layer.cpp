@@ -51,6 +51,7 @@ void UIMailItem::InitUI() {
   EmptyObj->SetActive(_mail->isNull);
   if (_mail->isNull) return;
   TextTitle->SetText(_mail->title);
+  SetPicture(Sender, SenderOf(*_mail, "Head"));
   TextLeftDate->SetText(_mail->leftDate);
   TextCreateDate->SetText(_mail->createDateFormat);
   RefreshReadState();

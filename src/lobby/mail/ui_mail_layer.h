@@ -35,6 +35,7 @@ class UIMailItem : public engine::Component {
 
   engine::Ref<engine::Button> BtnMail;
   engine::Ref<engine::Image> ImgIcon;
+  engine::Ref<engine::Image> Sender;  // looks out of the envelope
   engine::Ref<engine::Text> TextTitle, TextCreateDate, TextLeftDate;
   engine::Color TitleNormalColor, TitleHighlightColor, TimeNormalColor, TimeHighlightColor;
   engine::Ref<engine::Image> AttachmentIcon;
@@ -43,7 +44,7 @@ class UIMailItem : public engine::Component {
   MailModel::MailPtr _mail;
 
   DESCRIBE(UIMailItem, engine::Component,
-           FIELDS(BtnMail, ImgIcon, TextTitle, TextCreateDate, TextLeftDate, TitleNormalColor,
+           FIELDS(BtnMail, ImgIcon, Sender, TextTitle, TextCreateDate, TextLeftDate, TitleNormalColor,
                   TitleHighlightColor, TimeNormalColor, TimeHighlightColor, AttachmentIcon, ItemObj, EmptyObj,
                   Highlight, UnreadObj),
            METHODS(OnReadMailClicked), EVENTS(OnReadMail, kMailRead, OnReadMail, kMailAttachmentsTaken))

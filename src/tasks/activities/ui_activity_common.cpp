@@ -74,6 +74,7 @@ void UIActivityCommonTaskItem::Reset() {
   for (const auto& text : {TextTask, TextProgress, TextEnd, TextTime, TextLock}) text->SetText("");
   _awardId = 0;
   _taskIsOpen = true;
+  Photo->SetActive(false);
 }
 
 void UIActivityCommonTaskItem::SetTaskStatus() {
@@ -140,8 +141,10 @@ void UIActivityCommonTaskItem::SetContentTxt() {
   const auto* row = _taskData.taskCfg;
   if (!row || !_taskIsOpen) return;
   TextTask->SetText(row->taskDesc());
-  if (row->conType != kBattle)
-    TextProgress->SetText(Format(Word("UI_CommonActivity_Tip12"), _taskData.step, row->conPara1));
+  if (row->conType == kBattle) return;  // its button stands there
+  SetPicture(Scene, row->taskIcon);
+  Photo->SetActive(true);
+  TextProgress->SetText(Format(Word("UI_CommonActivity_Tip12"), _taskData.step, row->conPara1));
 }
 
 void UIActivityCommonTaskItem::SetAwardIcon() {

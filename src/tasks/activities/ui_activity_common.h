@@ -37,6 +37,8 @@ class UIActivityCommonTaskItem : public engine::Component {
   void ShowTips(int place);
 
   engine::Ref<engine::Image> ImgBg, ImgAward, ImgAward2, ImgStamp;
+  engine::Ref<engine::Image> Scene;   // what is to be done
+  engine::Ref<engine::Object> Photo;  // shows it
   engine::Ref<engine::Object> AwardPanel, Award2Obj, LockObj, ChallengeObj, SkinMark, SkinMark2, GlowObj,
       TakeObj;
   engine::Ref<engine::Text> TextAwardNum, TextAwardNum2, TextProgress, TextTask, TextTime, TextEnd, TextLock,
@@ -51,7 +53,7 @@ class UIActivityCommonTaskItem : public engine::Component {
   DESCRIBE(UIActivityCommonTaskItem, engine::Component,
            FIELDS(ImgBg, ImgAward, ImgAward2, ImgStamp, AwardPanel, Award2Obj, LockObj, ChallengeObj,
                   SkinMark, SkinMark2, GlowObj, TakeObj, TextAwardNum, TextAwardNum2, TextProgress, TextTask,
-                  TextTime, TextEnd, TextLock, TextChallenge),
+                  TextTime, TextEnd, TextLock, TextChallenge, Scene, Photo),
            METHODS(OnClickAward, OnClickAwardTips, OnClickAward2Tips, OnClickChange))
 };
 

@@ -51,6 +51,7 @@ void UILobbyAchieveItem::Refresh(int chapter, const Protocol::Task& task) {
   if (!task_.Set(chapter, task)) return;
   const int target = task_.cfg->conPara1;
   TextTitle->SetText(task_.cfg->taskDesc());
+  SetPicture(Scene, task_.cfg->taskIcon);
   Prpgress->fill =
       target > 0 ? std::min(1.0f, static_cast<float>(task_.step) / static_cast<float>(target)) : 1;
   TextPrpgress->SetText(

@@ -39,6 +39,7 @@ class UILobbyAchieveItem : public engine::Component {
   engine::Ref<engine::Object> ImgIcon, Vfx, TakeObj, finishFlag, AwardNum;
   engine::Ref<engine::Text> TextTitle, TextNo, TextPrpgress;
   engine::Ref<engine::Image> Prpgress, bg;
+  engine::Ref<engine::Image> Scene;    // what is to be done
   std::vector<engine::SpritePtr> bgs;  // usually, and while the prize waits; so are the colours
   std::vector<engine::Color> textTitleColors, textNoColors;
   engine::Ref<RecycleAsset> icon_;
@@ -47,7 +48,7 @@ class UILobbyAchieveItem : public engine::Component {
 
   DESCRIBE(UILobbyAchieveItem, engine::Component,
            FIELDS(ImgIcon, Vfx, TakeObj, finishFlag, AwardNum, TextTitle, TextNo, TextPrpgress, Prpgress, bg,
-                  bgs, textTitleColors, textNoColors),
+                  Scene, bgs, textTitleColors, textNoColors),
            METHODS(OnClickTaskAward, OnClickAwardTips))
 };
 

@@ -16,5 +16,8 @@ inline void SetPicture(const engine::Ref<engine::Image>& image, std::string_view
 
 /// The hero's whole figure, by the path of his large portrait.
 std::string FigureOf(std::string portrait);
+/// The hero on an avatar, from head to belt and without anything behind him.
+std::string BustOf(std::string avatar);
+std::string HeadOf(std::string avatar);  // his head alone
 
 }  // namespace Game

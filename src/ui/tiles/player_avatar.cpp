@@ -1,6 +1,7 @@
 #include "ui/tiles/player_avatar.h"
 
 #include "model/cards/collecting_model.h"
+#include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
 
 namespace Game {
@@ -19,6 +20,12 @@ void PlayerAvatar::Init(const std::string& avatarPath, const std::string& avatar
   };
   show(AvatarIcon.Get(), avatarPath);
   show(AvatarFrameIcon.Get(), avatarFramePath);
+  if (const std::string head = HeadOf(avatarPath); !head.empty())
+    SetPicture(Head, head == avatarPath ? "" : head);
+}
+
+void PlayerAvatar::LeanOut(bool here) {
+  if (Head) Head->Object().SetActive(here);
 }
 
 void PlayerAvatar::OnClick(PlayerAvatar* avatar) {
@@ -37,6 +44,8 @@ void PlayerAvatar::Awake() {
 void PlayerAvatar::OnReset() {
   RecycleAsset::OnReset();
   clickAction_ = nullptr;
+  LeanOut(true);
+  SetPicture(Head, "");
   if (AvatarFrameIcon) AvatarFrameIcon->sprite = plain_frame_;
   if (!AvatarIcon) return;
   AvatarIcon->sprite = nobody_;

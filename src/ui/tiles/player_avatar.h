@@ -20,6 +20,8 @@ class PlayerAvatar : public RecycleAsset {
 
   void SetClickAction(Action action) { clickAction_ = std::move(action); }
   void OnClick(PlayerAvatar* avatar);
+  /// Who is here leans out of his frame; who is away stays inside.
+  void LeanOut(bool here);
   /// It lets touches through until it is taken from its pool again.
   void RemoveClick();
 
@@ -30,10 +32,11 @@ class PlayerAvatar : public RecycleAsset {
 
  private:
   engine::Ref<engine::Image> AvatarIcon, AvatarFrameIcon;
+  engine::Ref<engine::Image> Head;          // over the frame
   engine::SpritePtr nobody_, plain_frame_;  // as the template has them
   Action clickAction_;
 
-  DESCRIBE(PlayerAvatar, RecycleAsset, METHODS(OnClick), OPTIONAL(AvatarIcon, AvatarFrameIcon))
+  DESCRIBE(PlayerAvatar, RecycleAsset, METHODS(OnClick), OPTIONAL(AvatarIcon, AvatarFrameIcon, Head))
 };
 
 }  // namespace Game
