@@ -1,10 +1,13 @@
 #include "cards/lineup/team_lineup_create_dialog.h"
 
 #include "cards/lineup/team_lineup_controller.h"
+#include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
+#include "model/cards/card_model.h"
+#include "ui/parts/picture.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
 
@@ -32,6 +35,13 @@ void TeamLineupAddNewItem::Init(int teamLineupIndex, CreateTeamLineupStatus stat
   TextName->SetText(lineup->name.empty() ? LanguageMgr::LanguageUI("UI_TeamLineup_MyCardName")
                                          : lineup->name);
   TextMp->SetText(std::to_string(TeamLineups().GetTotalTeamLineupMp(lineup.get())));
+  for (size_t i = 0; i < Heads.size(); ++i) {
+    const auto hero = i < lineup->teamLineupMembers.size()
+                          ? std::dynamic_pointer_cast<const HeroCard>(Singleton<CardModel>::Ref().Get(
+                                std::string_view(lineup->teamLineupMembers[i].roleUid)))
+                          : nullptr;
+    SetPicture(Heads[i], hero ? HeadOf(hero->cfg->GetBattleLifeIcon(hero->activeSkinID)) : "");
+  }
 }
 
 void TeamLineupAddNewItem::InitWithStatus(CreateTeamLineupStatus status) {

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "model/cards/team_lineup_model.h"
 #include "ui/stack/base_layer.h"
@@ -24,9 +25,10 @@ class TeamLineupAddNewItem : public engine::Component {
   int teamLineupIndex_ = 0;
   engine::Ref<engine::Object> TranAddNew, TranEdit, ImgEdit, ImgIdle, BtnReName;
   engine::Ref<engine::Text> TextMp, TextName;
+  std::vector<engine::Ref<engine::Image>> Heads;  // of its heroes
 
   DESCRIBE(TeamLineupAddNewItem, engine::Component,
-           FIELDS(TranAddNew, TranEdit, ImgEdit, ImgIdle, BtnReName, TextMp, TextName),
+           FIELDS(TranAddNew, TranEdit, ImgEdit, ImgIdle, BtnReName, TextMp, TextName, Heads),
            METHODS(OnClickAddNew, OnClickReName))
 };
 

@@ -1,6 +1,8 @@
 #include "lobby/profile/ui_battle_profile_item.h"
 
 #include "battle/core/pvp_scene_model.h"
+#include "config/hero_pictures.h"
+#include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/world.h"
 #include "foundation/audio_mgr.h"
@@ -59,6 +61,9 @@ void UIBattleProfileItem::Show(const Protocol::BattleRecord& record, int userId)
   for (const Protocol::BattleRecordLineup& lineup : record.lineups())
     (lineup.userid() == userId ? mine : theirs) = &lineup;
   if (mine) CreateLineup(*mine, *LeftLineupTrans);
+  const auto* star =
+      mine && mine->roleids_size() ? Cfg_Hero_JsonReader::GetConfig(mine->roleids(0)) : nullptr;
+  SetPicture(Star, star ? InMood(star->GetPeakPortrait(0), won ? Mood::Triumphant : Mood::Hurt) : "");
   if (!theirs) return;
   CreateLineup(*theirs, *RightLineupTrans);
   PlayerNameFactory::OnCreatePlayerName(playerNameBase_, PlayerNameRoot.Get(), theirs->nickname(),

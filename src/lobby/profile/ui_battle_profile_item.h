@@ -42,13 +42,14 @@ class UIBattleProfileItem : public engine::Component {
 
   engine::Color VictoryColor{1, 0.922f, 0.016f, 1}, DefeatColor{1, 0, 0, 1};  // of the result's words
   engine::Ref<engine::Image> Result;
+  engine::Ref<engine::Image> Star;  // his first hero, as the battle has left him
   engine::Ref<engine::Text> BattleResultTxt, MatchTypeTxt, TimeTxt;
   engine::Ref<engine::Button> PlayVideoButton;
   engine::Ref<engine::Object> LeftLineupTrans, RightLineupTrans, PlayerNameRoot;
 
   DESCRIBE(UIBattleProfileItem, engine::Component,
-           FIELDS(VictoryColor, DefeatColor, Result, BattleResultTxt, MatchTypeTxt, TimeTxt, PlayVideoButton,
-                  LeftLineupTrans, RightLineupTrans, PlayerNameRoot),
+           FIELDS(VictoryColor, DefeatColor, Result, Star, BattleResultTxt, MatchTypeTxt, TimeTxt,
+                  PlayVideoButton, LeftLineupTrans, RightLineupTrans, PlayerNameRoot),
            METHODS(OnPlayVideoButtonClicked))
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "config/item_tables.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/time_tools.h"
@@ -21,6 +22,8 @@ static constexpr int kRecordsOnPage = 10;
 void UIDrawCardRecordItem::Init(const DrawCardRecordModel::DrawCardRecordItem& record) {
   SetPicture(TypeIcon, record.TypeIcon);
   SetPicture(RarityIcon, record.RarityIcon);
+  const auto* item = Cfg_Item_JsonReader::GetConfig(record.ItemId);
+  SetPicture(Drawn, item ? HeadOf(item->icon) : "");
   std::string words = record.Name();
   if (!words.empty() && record.ItemType == ItemType::TalentStone)
     words += LanguageMgr::LanguageUI("UI_Lobby_DrawCard_Records_Prefab_12");

@@ -17,10 +17,12 @@ class UIDrawCardRecordItem : public engine::Component {
 
  private:
   engine::Ref<engine::Image> TypeIcon, RarityIcon;
+  engine::Ref<engine::Image> Drawn;
   engine::Ref<engine::Text> DescText, TimeText;
   engine::Ref<engine::Object> NewObj;
 
-  DESCRIBE(UIDrawCardRecordItem, engine::Component, FIELDS(TypeIcon, RarityIcon, DescText, TimeText, NewObj))
+  DESCRIBE(UIDrawCardRecordItem, engine::Component,
+           FIELDS(TypeIcon, RarityIcon, Drawn, DescText, TimeText, NewObj))
 };
 
 /// What the player has drawn so far, ten cards to a page. Each kind of pools has a tab.
