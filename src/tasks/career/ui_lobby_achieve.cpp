@@ -1,5 +1,7 @@
 #include "tasks/career/ui_lobby_achieve.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "config/task_tables.h"
@@ -112,6 +114,7 @@ void UILobbyAchieveFinalItem::Refresh(int chapter, const Protocol::Task& task) {
   TextPrize->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_Career_Joins"), item->itemName()));
   if (award.IsCard()) {
     const int card = award.ItemType == ItemType::Hero ? item->para1 : award.ItemID;
+    if (award.ItemType == ItemType::Hero) SetPicture(Home, fmt::format("SglPic_HeroSkinBG_{}", card));
     auto* shown =
         UxShareManager::CreateShareUI<CommonCardDetail>(UxShareManager::CommonCardDetail, ImgIcon.Get());
     if (shown) {

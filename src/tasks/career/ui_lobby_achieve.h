@@ -63,6 +63,7 @@ class UILobbyAchieveFinalItem : public engine::Component {
   engine::Ref<engine::Object> ImgIcon, Vfx, finishFlag;
   engine::Ref<engine::Object> TextEnd;  // no chapter follows
   engine::Ref<engine::Text> TextInfo, TextPrize;
+  engine::Ref<engine::Image> Home;  // of the hero who is the prize
   engine::Ref<engine::Button> BtnTake;
   std::vector<engine::Ref<engine::Object>> Stars;  // tasks that are done
   engine::Ref<RecycleAsset> card_;
@@ -70,7 +71,7 @@ class UILobbyAchieveFinalItem : public engine::Component {
   Achievement task_;
 
   DESCRIBE(UILobbyAchieveFinalItem, engine::Component,
-           FIELDS(ImgIcon, Vfx, finishFlag, TextEnd, TextInfo, TextPrize, BtnTake, Stars),
+           FIELDS(ImgIcon, Vfx, finishFlag, TextEnd, TextInfo, TextPrize, Home, BtnTake, Stars),
            METHODS(OnClickTaskAward))
 };
 
