@@ -1,7 +1,6 @@
 #include "ui/award/award_items.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "config/battle_tables.h"
 #include "config/collectable_tables.h"
@@ -16,6 +15,7 @@
 #include "model/player/item_model.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
+#include "ui/tiles/item_icons.h"
 
 namespace Game {
 
@@ -37,17 +37,6 @@ void ShowPicture(engine::Image& image, const std::string& path) {
 /// Rarities from 1. Those without a mark show none.
 void ShowRarityIcon(engine::Image& image, int rarity) {
   SetPicture(&image, Constant::Pick(Constant::TalentStoneRarityIcon, rarity));
-}
-
-/// From so many on they are something to be proud of.
-bool IsFortune(int item, int num) {
-  constexpr std::pair<int, int> kFortunes[] = {{Constant::CoinItemId, 1000},
-                                               {Constant::DiamondItemId, 100},
-                                               {Constant::AppearanceItemId, 100},
-                                               {Constant::CardPoolTicketItemId, 5},
-                                               {Constant::DrawCardAdvancedKeyItemId, 1}};
-  return std::ranges::any_of(
-      kFortunes, [&](const auto& fortune) { return fortune.first == item && num >= fortune.second; });
 }
 
 std::string Count(int num) {
@@ -115,7 +104,7 @@ void CommonAwardItem::Init(int id, int num) {
   ImgIcon->SetEnabled(true);
   ImgIcon->sprite = sprite;
   ImgIcon->SetNativeSize();
-  if (Fortune) Fortune->SetActive(IsFortune(id, num));
+  if (Fortune) Fortune->SetActive(IsFortune(*itemJsonData, num));
   if (Fortune && Fortune->ActiveSelf())
     for (engine::Image* one : Heap->GetAllBelow<engine::Image>()) one->sprite = sprite;
 }

@@ -1,5 +1,9 @@
 #include "ui/tiles/item_icons.h"
 
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
 #include "config/item_tables.h"
 #include "config/skill_tables.h"
 #include "engine/core/log.h"
@@ -32,6 +36,20 @@ void ShowTips(const std::string& name, const std::string& desc) {
 
 }  // namespace
 
+bool IsFortune(const Cfg_Item_JsonData& item, int num) {
+  constexpr std::pair<int, int> kFortunes[] = {{Constant::CoinItemId, 1000},
+                                               {Constant::DiamondItemId, 100},
+                                               {Constant::AppearanceItemId, 100},
+                                               {Constant::CardPoolTicketItemId, 5},
+                                               {Constant::DrawCardAdvancedKeyItemId, 1}};
+  constexpr int kEpic = 3;
+  if (item.GetItemType() == ItemType::Skin) return true;
+  const auto fortune = std::ranges::find(kFortunes, item.itemId, &std::pair<int, int>::first);
+  if (fortune != std::end(kFortunes)) return num >= fortune->second;
+  const auto card = Singleton<CardModel>::Ref().GetBaseCardByItemID(item.itemId);
+  return card && card->rare >= kEpic;
+}
+
 void UICommonItemIcon::OnReset() {
   UICommonItemIconBase::OnReset();
   SetGray(false);
@@ -39,6 +57,7 @@ void UICommonItemIcon::OnReset() {
   ImageFrameBg->takes_touches = true;
   if (ImageIcon) ImageIcon->SetEnabled(false);  // of the last item
   if (textItemNum) textItemNum->Object().SetActive(false);
+  if (Fortune) Fortune->SetActive(false);
 }
 
 void UICommonItemIcon::Init(int itemId, int num) {
@@ -51,6 +70,7 @@ void UICommonItemIcon::Init(int itemId, int num) {
   SetPicture(ImageIcon, itemCfg_->icon);
   if (textItemName) textItemName->SetText(itemCfg_->itemName());
   if (textItemNum) ShowCount(*textItemNum, num);
+  if (Fortune) Fortune->SetActive(IsFortune(*itemCfg_, num));
 }
 
 void UICommonItemIcon::SetGray(bool gray) {

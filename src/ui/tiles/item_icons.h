@@ -10,6 +10,9 @@ namespace Game {
 
 struct Cfg_Item_JsonData;
 
+/// So many, or so rare, that it is something to be proud of.
+bool IsFortune(const Cfg_Item_JsonData& item, int num);
+
 /// A bag item with its number: UICommonItemIcon, or UICommonTalentItemIcon for talent stones.
 class UICommonItemIconBase : public RecycleAsset {
  public:
@@ -40,11 +43,12 @@ class UICommonItemIcon : public UICommonItemIconBase {
  private:
   engine::Ref<engine::Image> ImageFrameBg, ImageIcon;
   engine::Ref<engine::Text> textItemName, textItemNum;
+  engine::Ref<engine::Object> Fortune;
   bool isShowTips_ = true;
   const Cfg_Item_JsonData* itemCfg_ = nullptr;
 
   DESCRIBE(UICommonItemIcon, UICommonItemIconBase, FIELDS(ImageFrameBg),
-           OPTIONAL(ImageIcon, textItemName, textItemNum))
+           OPTIONAL(ImageIcon, textItemName, textItemNum, Fortune))
 };
 
 /// A hero's talent stone: UxShareManager::CommonTalentStoneIconItem.

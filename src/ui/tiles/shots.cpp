@@ -101,7 +101,7 @@ void ItemIcons() {
   for (int i = 0; i < 32; ++i) {
     engine::Object* place = sheet.Next();
     const int column = i % 8;
-    const int num = column * column * 12 + 1;
+    const int num = column * column * 120 + 1;
     if (i / 8 == 0) {
       auto* icon = UxShareManager::CreateShareUI<UICommonItemIcon>(UxShareManager::ItemIcon, place);
       icon->Init(items[column], num);
