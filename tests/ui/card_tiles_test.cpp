@@ -2,8 +2,10 @@
 
 #include "cards/card_controller.h"
 #include "config/cfg_mgr.h"
+#include "config/hero_pictures.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
+#include "config/skill_tables.h"
 #include "foundation/message_center.h"
 #include "lobby/player_controller.h"
 #include "model/cards/card_model.h"
@@ -81,6 +83,30 @@ TEST_F(CardTiles, EachKindHasItsLook) {
     EXPECT_EQ(Shows(tile, "TextLv") ? Words(tile, "TextLv") : "", row.level) << row.id;
     EXPECT_EQ(Shows(tile, "TalentObj"), tile->GetItemType() == ItemType::Hero);
   }
+}
+
+/// Whoever makes somebody rare also has to draw him alone.
+TEST_F(CardTiles, OnRareCardsSomebodyStandsBeforeALight) {
+  constexpr int kRare = 2;
+  const auto expect = [](const std::string& picture) {
+    EXPECT_TRUE(engine::FindSprite(BeforeLight(picture))) << picture << ": \"shines\" in assets/pictures";
+  };
+  int rare = 0;
+  for (const auto& card : Singleton<CardModel>::Ref().GetUnActive()) {
+    if (card->rare < kRare) continue;
+    ++rare;
+    const auto* hero = dynamic_cast<const HeroCard*>(card.get());
+    if (!hero) {
+      expect(Cfg_SkillDefine_JsonReader::GetConfig(card->id)->image);
+      continue;
+    }
+    for (const int skin : hero->cfg->skins) {
+      expect(hero->cfg->GetBattleSettlementIcon(skin));
+      for (int skill = 0; skill < 5; ++skill)
+        expect(InCostume(Cfg_SkillDefine_JsonReader::GetConfig(card->id * 10 + skill)->image, skin));
+    }
+  }
+  EXPECT_GT(rare, 15);
 }
 
 TEST_F(CardTiles, OverridesHoldUntilTheTileIsReused) {
