@@ -187,11 +187,7 @@ void PvpCardControlLayer::DragCardHeroIdelAction(const CardPtr& card) {
 // ---------------------------------------------------------------- may it be played?
 
 bool PvpCardControlLayer::CheckCanDrag(const CardPtr& card) {
-  if (!pvpControlUILayer || card->CardOwnerDie) return false;
-  if (!pvpControlUILayer->IsUIInControl) {
-    ShowForbidCardFx(card, "ui_battle_19");
-    return false;
-  }
+  if (!pvpControlUILayer || !pvpControlUILayer->IsUIInControl || card->CardOwnerDie) return false;
   const bool attack_type = card->CfgSkillType == static_cast<int>(SkillType::ATTACK);
   if (const RolePtr owner = OwnerOf(card)) {
     if (!owner->IsAlive()) return false;
