@@ -12,7 +12,9 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "lobby/player_controller.h"
+#include "model/cards/collecting_model.h"
 #include "model/player/item_model.h"
+#include "model/player/player_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/award/award_controller.h"
 #include "ui/parts/picture.h"
@@ -87,6 +89,10 @@ void UILobbyStarRewardItem::ShowRoad(int row, int rows, float come) {
   const float here = come - static_cast<float>(row);
   RoadBefore->fill = std::clamp(here * 2, 0.f, 1.f);
   RoadBehind->fill = std::clamp(here * 2 - 1, 0.f, 1.f);
+  const bool is_here = here >= 0 && (here < 1 || row + 1 == rows);
+  const int avatar = Singleton<PlayerModel>::Ref().BaseInfo.avatarID;
+  SetPicture(Walker, is_here ? HeadOf(CollectingModel::AvatarPath(avatar)) : "");
+  Walker->Object().SetAnchoredPosition({50, -std::min(here, 1.f) * Object().Size().y});
   const bool is_reached = _starReward && Road() && Road()->star >= _starReward->cfg->totalStar;
   RoadStar->sprite = engine::FindSprite(is_reached ? "icon.star.road" : "icon.star.off");
   const bool is_next = _starReward && _starReward->status == Status::Available;

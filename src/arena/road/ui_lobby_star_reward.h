@@ -32,13 +32,14 @@ class UILobbyStarRewardItem : public engine::Component {
   engine::Ref<engine::Image> ImgIcon, ImgStarIcon;
   engine::Ref<engine::Text> TextAwardDes, TextStarLv, TextStarNum;
   engine::Ref<engine::Image> RoadBefore, RoadBehind, RoadStar;
+  engine::Ref<engine::Image> Walker;                   // the player, as far as he has come
   engine::Ref<engine::Object> RoadEnd;                 // beyond the last reward there is none
   std::vector<engine::Color> StarColors, TitleColors;  // received, to be taken, not reached
   Reward _starReward;
 
   DESCRIBE(UILobbyStarRewardItem, engine::Component,
            FIELDS(ImgStatusReceived, ImgStatusAvailable, ImgStatusNone, Lock, InLine, ImgIcon, ImgStarIcon,
-                  TextAwardDes, TextStarLv, TextStarNum, RoadBefore, RoadBehind, RoadStar, RoadEnd,
+                  TextAwardDes, TextStarLv, TextStarNum, RoadBefore, RoadBehind, RoadStar, Walker, RoadEnd,
                   StarColors, TitleColors),
            METHODS(OnClickItem))
 };
