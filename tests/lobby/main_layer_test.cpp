@@ -1,5 +1,7 @@
 #include "config/cfg_mgr.h"
+#include "config/hero_pictures.h"
 #include "config/load_config_mgr.h"
+#include "config/skin_tables.h"
 #include "engine/ui/text.h"
 #include "foundation/message_center.h"
 #include "lobby/main_ui_controller.h"
@@ -8,6 +10,7 @@
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "tests/ui/stage.h"
+#include "ui/parts/living_portrait.h"
 
 namespace Game {
 namespace {
@@ -56,6 +59,25 @@ TEST_F(LobbyLayer, TheFavouriteHeroSaysHisLinesInTurn) {
   ASSERT_EQ(lines.size(), 4u);
   for (const std::string& line : lines) EXPECT_EQ(Touch(), line);
   EXPECT_EQ(Touch(), lines[0]);
+}
+
+TEST_F(LobbyLayer, EveryHeroStandsThereInEachMoodAndAnswersATap) {
+  auto& portrait = dynamic_cast<LivingPortrait&>(*Find("Portrait")->Get<engine::Image>());
+  for (const auto& [key, skin] : Cfg_HeroSkin_JsonReader::DataInFile())
+    for (const std::string picture : {skin.peakPortrait, InMood(skin.peakPortrait, Mood::Triumphant),
+                                      InMood(skin.peakPortrait, Mood::Striking)}) {
+      portrait.sprite = engine::FindSprite(picture);
+      Step(60);
+      ASSERT_TRUE(portrait.HasPose()) << picture;
+      for (const Limbs::Movement& movement : portrait.Movements)
+        for (const Limbs::Step& step : movement.steps)
+          EXPECT_TRUE(portrait.body()->poses.contains(step.pose)) << picture << " " << step.pose;
+      const auto lies = [&portrait] { return portrait.pose().front().move.y; };
+      const float before = lies();
+      Tap("PortraitArea");
+      Step(12);
+      EXPECT_NE(lies(), before) << picture;
+    }
 }
 
 TEST_F(LobbyLayer, ANewFavouriteStartsWithHisFirstLine) {

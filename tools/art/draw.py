@@ -23,6 +23,7 @@ import re
 import sys
 
 import acts
+import busts
 import deeds
 import effects
 import guide
@@ -153,6 +154,7 @@ def hero(kind, seed, **fixed):
     char = "Char/Char_H{1}_S{2}/Char_H{1}_S{2}_X0_"
     body, does = puppet(look), poses(look)
     sheet, wide, high, hung = cut_out(body, does, (0, 154))
+    half = cut_out(busts.parts_of(look), busts.poses_of(look), (-240, -300), 1024, busts.joints)
     acts = {
         char + name: Picture(place(figure(look, pose), 200, 320), 400, 332, scales="1", paper="lamp")
         for name, pose in PICTURES.items()
@@ -183,6 +185,8 @@ def hero(kind, seed, **fixed):
             "SglPic/Hero/Hero_{0}_Head": Picture(place(head_alone(look), -8.5, 21, 0.84), 182, 190, paper="lamp"),
             "SglPic/Hero/Hero_{0}_Figure": Picture(place(figure(look), 104, 284), 240, 300, scales="1.5 2.5", paper="lamp"),
             "SglPic/Hero/Hero_{0}_Bust": Picture(place(bust(look), 0, 0, 2), 480, 600, paper="lamp"),
+            "SglPic/Hero/Hero_{0}_Bust_Parts": Picture(*half[:3], scales="1.5", paper="grain"),
+            "SglPic/Hero/Hero_{0}_Bust_Joints": Text("asset", half[3]),
         }
     )
 
@@ -518,6 +522,11 @@ def moment(name):
     return Picture(place(settings.MOMENTS[name](), 0, 225), 1560, 1170, scales="1 1.5", paper="stage")
 
 
+def versus(name):
+    """What hangs behind both sides before they meet there; low windows show the middle of it."""
+    return Picture(place(settings.poster(name), 0, 264), 1560, 1248, scales="1", paper="stage")
+
+
 def actor(name, box, **options):
     """What moves there, in its box of width and height."""
     width, height = box
@@ -663,6 +672,7 @@ DRAWINGS = {
     "floor": floor,
     "setting": setting,
     "actor": actor,
+    "versus": versus,
     "pool": pool,
     "beam": lambda tone: Picture(scenery.beam(colour(tone)), 560, 620),
     "disc": lambda tone: Picture(disc(64, 64, 64, colour(tone), 0.35), 128),

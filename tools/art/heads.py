@@ -264,6 +264,8 @@ def owl_eye(mood, x, white):
         return disc(x, -6, 25, lid) + line(f"M{x - 15},0C{x - 8},-17 {x + 8},-17 {x + 15},0", INK, 6)
     if mood == "hurt" and x < 0:
         return disc(x, -6, 25, lid) + line(f"M{x - 14},-16L{x + 12},-5L{x - 12},6", INK, 6)
+    if mood == "blink":
+        return disc(x, -6, 25, lid) + line(f"M{x - 16},-4Q{x},8 {x + 16},-4", INK, 5)
     iris, pupil = (18, 5) if mood in ("wow", "hurt") else (14, 8)
     return (
         disc(x, -6, 25, white)
@@ -332,6 +334,8 @@ def fox(look):
             + line("M38,-16L14,-5L37,4", INK, 5)
             + sheet("M-36,10C-28,21 -30,29 -36,29C-43,29 -43,21 -36,10Z", moods.TEAR)
         )
+    if mood == "blink":
+        return art + line("M-38,-12L-24,0L-12,-1M38,-12L24,0L12,-1", INK, 4.6)
     shape = eyes.get(mood, eyes["calm"])
     size = 3.6 if mood == "striking" else 2.8
     art += (
@@ -350,7 +354,7 @@ def ram(look):
     mood = look.mood
     horn = "M-20,-60C-70,-82 -94,-26 -68,10C-54,26 -34,12 -42,-4C-48,-12 -58,-4 -52,4C-68,-8 -70,-42 -24,-38Z"
     art = ""
-    if mood != "calm":
+    if mood not in ("calm", "blink"):
         low = {"striking": 86, "triumphant": 82, "hurt": 76}.get(mood, 70)
         art += fold(f"M0,40L-17,42L-13,{low - 6}L0,{low}Z", dark("#eadfc6", 0.12))
         art += fold(f"M0,44L-12,46L-9,{low - 10}L0,{low - 7}Z", "#6b2030", 0)
@@ -390,6 +394,8 @@ def ram(look):
             + steam
             + place(steam, scale_x=-1)
         )
+    if mood == "blink":
+        return art + line("M-27,-14L-18,-5L-9,-7M27,-14L18,-5L9,-7", INK, 4.2)
     return art + sheet("M-27,-16L-10,-10L-16,-3L-25,-6Z", INK) + sheet("M27,-16L10,-10L16,-3L25,-6Z", INK)
 
 

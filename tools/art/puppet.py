@@ -212,7 +212,7 @@ def matrix(name, values):
     return tuple(values)
 
 
-def cut_out(parts, poses, origin, width=512):
+def cut_out(parts, poses, origin, width=512, joints=joints):
     """All parts side by side: (art, width, height), and what the game needs to hang them up again: their places on
     the sheet, and the joints of each pose. `origin` is where the stand is, from the middle of a pose's picture.
     """

@@ -793,6 +793,29 @@ def cockade(tones):
     return "".join(rosette(500, 500, radius, tone, 24) for radius, tone in zip((470, 372, 284), tones))
 
 
+def poster(name):
+    """The place where two are going to meet: my half in the lamp's light, theirs in the moon's. Behind much else."""
+
+    def edge(y):
+        return MIDDLE - (y - 360) * 7 / 38
+
+    def half(far, colour, strength):
+        return sheet(polygon((edge(-600), -600), (far, -600), (far, 1300), (edge(1300), 1300)), colour, strength)
+
+    there = {
+        "harbour": lambda: place(ship(), 300, 330) + place(ship("#3d6a80", "#ffe2b4"), 1240, 330, 0.8)
+        + place(sea(330, "#4aa3a6", shift=10) + sea(360, "#2b7d8c"), 0, 0),
+        "fair": lambda: place(wheel(), 580, 20),
+        "roofs": lambda: place(cat(), 820, 236),
+    }  # fmt: skip
+    layers = [LAYERS[f"{name}.{layer}"]() for layer in ("sky", "far")]
+    before = there.get(name, str)()
+    near = LAYERS[f"{name}.near"]() if f"{name}.near" in LAYERS else ""
+    art = place("".join(layers) + before + near, MIDDLE * -0.4, 80, 1.4) + block(-400, 716, 2400, 700, "#2b2433")
+    rim = polygon((edge(-600) - 12, -600), (edge(-600) + 12, -600), (edge(1300) + 12, 1300), (edge(1300) - 12, 1300))
+    return art + half(-400, "#4a1420", 0.34) + half(2000, "#0a2148", 0.5) + sheet(rim, LAMP)
+
+
 MOMENTS = {"victory": victory, "defeat": defeat, "ranking": ranking}
 
 # --- the floors, seen from above: 2596 x 620, their far edge on top, the lamp on the left and the moon on the right

@@ -1,82 +1,20 @@
 #pragma once
 
-#include <map>
-#include <memory>
-#include <string>
-#include <string_view>
-#include <vector>
-
 #include "engine/graphics/sprite_renderer.h"
-#include "engine/motion/ease.h"
+#include "ui/parts/limbs.h"
 
 namespace Game {
 
-/// A paper figure whose parts hang on joints and turn from pose to pose; without parts it is an ordinary
-/// picture. Templates write what it does like other animations, each step with its seconds and the pose it
-/// leads to:
-///
-///   Movements="Atk: 0.12 back ease OutQuad; 0.13 blow ease InQuad; 0.3 stand | Idle loop: ..."
-class Puppet : public engine::SpriteRenderer {
+/// A hero on the stage who moves his limbs; without a body he is an ordinary picture.
+class Puppet : public engine::SpriteRenderer, public Limbs {
  public:
-  /// What a pose changes at a part. Pictures have their y downwards, turns are clockwise.
-  struct Joint {
-    engine::Vec2 move{0};
-    float turn = 0;  // degrees
-    engine::Vec2 scale{1};
-    float depth = 0, shown = 1;
-  };
-  struct Part {
-    int holder = -1;        // what it hangs on, an earlier part
-    engine::Vec2 at{0};     // where, and of the first ones from the middle of the picture
-    float depth = 0;        // who has more lies on top
-    engine::Rect sheet{};   // its place there, in design pixels; empty when it only holds others
-    engine::Vec2 joint{0};  // in that place
-  };
-  using Pose = std::vector<Joint>;
-  struct Body {
-    std::vector<Part> parts;
-    std::map<std::string, Pose, std::less<>> poses;
-    engine::SpritePtr sheet;  // all parts side by side
-  };
-  struct Step {
-    float seconds = 0;
-    std::string pose;
-    engine::Ease ease = engine::Ease::Linear;
-  };
-  struct Movement {
-    std::string name;
-    bool loops = false;
-    std::vector<Step> steps;
-  };
-
-  void Become(std::shared_ptr<const Body> body);
-  /// Has the body and the pose of another one, and goes on from there.
-  void TakeOver(const Puppet& other);
-  /// From the pose it has now. False when it knows no such movement.
-  bool Play(std::string_view movement);
-  const Body* body() const { return body_.get(); }
-  const Pose& pose() const { return now_; }
-
   void Update() override;
   void Draw(engine::DrawList& out) override;
 
-  std::vector<Movement> Movements;
   engine::Ref<Puppet> Leader;  // whose pose it shows instead of its own
   bool IsFlat = false;         // shows its picture although it has parts
-  float PassTime = 0;          // seconds since the present step began
-
- private:
-  std::shared_ptr<const Body> body_;
-  Pose from_, now_;
-  const Movement* playing_ = nullptr;
-  size_t step_ = 0;
 
   DESCRIBE(Puppet, engine::SpriteRenderer, OPTIONAL(Movements))
 };
-
-bool Parse(std::string_view text, std::vector<Puppet::Movement>& out);
-
-/// A body from its sheet and what the sheet's asset tells; none when that cannot be read.
-std::shared_ptr<const Puppet::Body> ReadBody(const std::string& json, engine::SpritePtr sheet);
 
 }  // namespace Game

@@ -5,12 +5,15 @@
 #include "battle/core/pvp_scene_model.h"
 #include "engine/core/template.h"
 #include "engine/graphics/camera.h"
+#include "engine/ui/image.h"
 #include "foundation/singleton.h"
 #include "model/player/tutorial_model.h"
+#include "ui/stack/game_scene_manager.h"
 
 namespace Game {
 
 DESCRIBED(Scenery)
+DESCRIBED(SceneryDress)
 DESCRIBED(HangsFromAbove)
 
 size_t Scenery::SettingOfBattle(size_t count) {
@@ -32,6 +35,18 @@ void Scenery::Show(size_t setting) {
   for (engine::Object* old : std::vector(Object().Children().begin(), Object().Children().end()))
     old->Destroy();
   if (const auto shown = engine::FindTemplate(Settings[setting])) shown->Make(&Object());
+}
+
+void SceneryDress::Awake() {
+  const SceneType& next = GameSceneManager::Instance().NextSceneType();
+  const bool is_home = next == SceneType::HomeScene || next == SceneType::LoginScene;
+  const auto here = [is_home](const auto& list) {
+    return is_home ? 0 : Scenery::SettingOfBattle(list.size());
+  };
+  auto* image = Get<engine::Image>();
+  if (!image) return;
+  if (!Colors.empty()) image->color = Colors[here(Colors)];
+  if (!Sprites.empty()) image->sprite = engine::FindSprite(Sprites[here(Sprites)]);
 }
 
 void HangsFromAbove::Awake() {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/component.h"
+#include "engine/core/math.h"
 
 namespace Game {
 
@@ -21,6 +22,19 @@ class Scenery : public engine::Component {
 
  private:
   DESCRIBE(Scenery, engine::Component, FIELDS(Settings))
+};
+
+/// A picture that belongs to the place of the battle: on the way there it has the colour and sprite that the
+/// place has in these lists, which are in the order of the settings. On the way home it has the first ones.
+class SceneryDress : public engine::Component {
+ public:
+  std::vector<engine::Color> Colors;
+  std::vector<std::string> Sprites;
+
+  void Awake() override;
+
+ private:
+  DESCRIBE(SceneryDress, engine::Component, FIELDS(Colors, Sprites))
 };
 
 /// Hangs from the upper edge of the window, and goes up with it where that is higher than the stage.

@@ -98,6 +98,7 @@ engine::Routine GameSceneManager::Replace(SceneType sceneType, std::optional<Sce
   while (!on_its_way.expired()) co_await engine::NextFrame();
   auto change = std::make_shared<int>();
   on_its_way = change;
+  next_type_ = sceneType;
   if (loadingSceneType) {
     CreateLoadingLayer(*loadingSceneType);
     if (*loadingSceneType == SceneType::VsScene) co_await engine::Seconds(VsSeconds());

@@ -51,6 +51,8 @@ class GameSceneManager : public engine::Component {
   /// Name of the scene last activated; empty before the first switch.
   const std::string& CurScene() const { return current_scene_; }
   const SceneType& CurSceneType() const { return current_type_; }
+  /// The scene that was asked for last; during a switch it is still to come.
+  const SceneType& NextSceneType() const { return next_type_; }
   static std::string GetCurScene();
 
   void CreateCommonRootLayer();
@@ -65,7 +67,7 @@ class GameSceneManager : public engine::Component {
   void ReleaseOldScene();
 
   std::string current_scene_;
-  SceneType current_type_ = SceneType::MainScene;
+  SceneType current_type_ = SceneType::MainScene, next_type_ = SceneType::MainScene;
   bool store_data_ = false;
   std::vector<std::string> preload_bundles_, preload_assets_, preload_prefabs_, preload_recycle_prefabs_;
   std::vector<Action> preload_actions_;

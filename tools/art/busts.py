@@ -1,0 +1,99 @@
+"""Busts that breathe, blink and answer: the parts of `heroes.bust` on joints, for the game to move."""
+
+import hands
+from heads import head
+from heroes import clothes, held, sleeve
+from moods import face_of
+from paper import BRASS, dark, place, polygon, sheet
+from props import PROPS
+from puppet import Joint, Part
+
+SIZE = 2  # the pictures of a bust are so much larger than its drawing
+FACES = ("calm", "blink", "striking", "triumphant")
+HANDS = ("calm", "striking", "triumphant")
+
+
+def parts_of(look):
+    """From those that hold to those that hang on them. Places are those in the drawing, 240 x 300."""
+    parts, joints = [], {"": (0, 0)}
+
+    def hang(name, holder, x, y, art="", depth=0):
+        joints[name] = x, y
+        at = (x - joints[holder][0]) * SIZE, (y - joints[holder][1]) * SIZE
+        parts.append(Part(name, holder, at, place(place(art, -x, -y), 0, 0, SIZE), depth))
+
+    def on_head(art):
+        return place(art, 118, 130, 1.04)
+
+    tone = dark(sleeve(look), 0.06)
+    behind, neck, _, hat = head(look, True)
+    hang("chest", "", 120, 300, place(clothes(look), 120, 214, 0.977, 0, 1.02), 3)
+    hang("neck", "chest", 118, 203, on_head(neck), 2)
+    hang("head", "chest", 118, 203)
+    hang("hair", "head", 118, 203, on_head(behind), 1)
+    for mood in FACES:
+        feels = look.feeling(mood)
+        if mood == "blink":
+            feels.eyes = "closed"
+        hang("face " + mood, "head", 118, 203, on_head(head(feels, True)[2]), 4)
+    hang("hat", "head", 118, 150, on_head(hat), 5)
+    for mood in HANDS:
+        hang("hand " + mood, "", 28, 312, longer(hands.gesture(moved(look, mood), tone), tone, 28), 6)
+    x, y, turn, scale_x, scale = held(look)
+    holds = look.prop != "shield"
+    arm = hands.grip(look, tone, x + (24 if look.prop == "bow" else 0), y) if holds else ""
+    hang("arm", "", 216, 312, longer(arm, tone, 216), 7)
+    hang("prop", "arm", x, y, place(PROPS[look.prop](look.trim, BRASS), x, y, scale, turn, scale_x), 0 if holds else 8)
+    return [part for part in parts if part.art or part.name in ("head", "arm")]
+
+
+def moved(look, mood):
+    """A hand on his heart would be too low to be seen."""
+    feels = look.feeling(mood)
+    if mood == "triumphant" and hands.MOVED[mood][look.temper] == "heart":
+        feels.mood, feels.gesture, feels.carries = "calm", "wave", ""
+    return feels
+
+
+def longer(arm, tone, x):
+    """Sleeves that go on below the picture: it ends behind a ledge."""
+    return arm and sheet(polygon((x - 25, 311), (x + 25, 311), (x + 25, 372), (x - 25, 372)), tone) + arm
+
+
+def stand(face="calm", hand="calm", rise=0.0, turn=0.0, nod=0.0, arm=(0, 0), prop=0.0, other=(0, 0), hat=0.0):
+    """A pose. Arms are how far they are raised and turned."""
+    return {
+        "chest": Joint(0, -rise * SIZE),
+        "head": Joint(0, nod * SIZE, turn),
+        "hat": Joint(0, -hat * SIZE),
+        "arm": Joint(0, -arm[0] * SIZE, arm[1]),
+        "prop": Joint(turn=prop),
+    } | {f"{kind} {name}": Joint(0, -other[0] * SIZE * (kind == "hand"), other[1] * (kind == "hand"), shown=name == shown)
+         for kind, names, shown in (("face", FACES, face), ("hand", HANDS, hand)) for name in names}  # fmt: skip
+
+
+def poses_of(look):
+    glad, bold = (face_of(look.feeling(mood)) for mood in ("triumphant", "striking"))
+    low, proud = (-200, 0), {"face": "triumphant", "turn": glad.turn * 0.7, "nod": glad.nod}
+    fierce = {"face": "striking", "hand": "striking", "turn": bold.turn * 0.7, "nod": bold.nod}
+    return {
+        "stand": stand(),
+        "below": stand(rise=-310, arm=(-330, 0), other=(-330, 0)),
+        "below.glad": stand("triumphant", "triumphant", -310, arm=(-330, 0), other=(-330, 0)),
+        "breathe": stand(rise=3, turn=-2.2, nod=-1, arm=(4, 1.2), prop=-3.5, other=(5, -1.8)),
+        "look": stand(rise=0.5, turn=4, nod=0.8, arm=(0, -1), prop=4, other=(1, 2.4)),
+        "blink": stand(face="blink"),
+        "gather": stand(rise=-3, nod=3, arm=(-12, 2), prop=5, other=low),
+        "under": stand("triumphant", "triumphant", -3, 0, 3, (-12, 2), 5, low),
+        "cheer": stand(hand="triumphant", rise=4, arm=(34, -4), prop=-7, other=(6, -3), hat=5, **proud),
+        "wave": stand(hand="triumphant", rise=1, arm=(28, -1), prop=3, other=(2, 5), **proud),
+        "sink": stand("triumphant", "triumphant", 0, 0, 0, (0, 0), 0, low),
+        "back": stand(other=low),
+        "below.bold": stand("striking", "striking", -310, arm=(-330, 0), other=(-330, 0)),
+        "dare": stand(arm=(26, 3), prop=2, **fierce),
+        "threaten": stand(rise=3, arm=(34, -2), prop=-4, other=(8, 5), **fierce),
+    }
+
+
+def joints(parts, pose):
+    return [pose.get(part.name, Joint()) for part in parts]
