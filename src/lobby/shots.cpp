@@ -22,7 +22,7 @@
 #include "proto/proto_Response/CommonResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/parts/curtain_up.h"
-#include "ui/parts/living_portrait.h"
+#include "ui/parts/living_hero.h"
 #include "ui/parts/red_point_controller.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/game_scene_manager.h"
@@ -150,8 +150,7 @@ const ShotOf kTapped(
     "lobby.tapped",
     [] {
       if (auto* lobby = Open(PVPType::Normal))
-        lobby->Invoke("Tap", 2, 0,
-                      [lobby] { lobby->Object().GetBelow<LivingPortrait>()->Play("calm.tapped"); });
+        lobby->Invoke("Tap", 2, 0, [lobby] { lobby->Object().GetBelow<LivingHero>()->Play("calm.tapped"); });
     },
     3);
 const ShotOf kPrize("lobby.season", [] {

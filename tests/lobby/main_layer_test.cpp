@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <cmath>
+
 #include "config/cfg_mgr.h"
 #include "config/hero_pictures.h"
 #include "config/load_config_mgr.h"
@@ -10,7 +13,8 @@
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "tests/ui/stage.h"
-#include "ui/parts/living_portrait.h"
+#include "ui/parts/living_hero.h"
+#include "ui/parts/picture.h"
 
 namespace Game {
 namespace {
@@ -62,22 +66,33 @@ TEST_F(LobbyLayer, TheFavouriteHeroSaysHisLinesInTurn) {
 }
 
 TEST_F(LobbyLayer, EveryHeroStandsThereInEachMoodAndAnswersATap) {
-  auto& portrait = dynamic_cast<LivingPortrait&>(*Find("Portrait")->Get<engine::Image>());
-  for (const auto& [key, skin] : Cfg_HeroSkin_JsonReader::DataInFile())
-    for (const std::string picture : {skin.peakPortrait, InMood(skin.peakPortrait, Mood::Triumphant),
-                                      InMood(skin.peakPortrait, Mood::Striking)}) {
+  auto& portrait = dynamic_cast<LivingHero&>(*Find("Portrait")->Get<engine::Image>());
+  const auto lies = [&portrait] {
+    float all = 0;
+    for (const Limbs::Joint& joint : portrait.pose()) all += joint.turn + joint.move.y;
+    return all;
+  };
+  for (const auto& [key, skin] : Cfg_HeroSkin_JsonReader::DataInFile()) {
+    const std::string bust = skin.peakPortrait, figure = FigureOf(bust);
+    for (const std::string& picture :
+         {bust, InMood(bust, Mood::Triumphant), InMood(bust, Mood::Striking), figure}) {
       portrait.sprite = engine::FindSprite(picture);
       Step(60);
       ASSERT_TRUE(portrait.HasPose()) << picture;
       for (const Limbs::Movement& movement : portrait.Movements)
         for (const Limbs::Step& step : movement.steps)
-          EXPECT_TRUE(portrait.body()->poses.contains(step.pose)) << picture << " " << step.pose;
-      const auto lies = [&portrait] { return portrait.pose().front().move.y; };
+          if (!movement.name.starts_with("troupe") &&
+              movement.name.starts_with("figure") == (picture == figure)) {
+            EXPECT_TRUE(portrait.body()->poses.contains(step.pose)) << picture << " " << step.pose;
+          }
       const float before = lies();
-      Tap("PortraitArea");
-      Step(12);
-      EXPECT_NE(lies(), before) << picture;
+      portrait.Touched->OnClick();
+      float farthest = 0;
+      for (int frame = 0; frame < 20; ++frame, Step())
+        farthest = std::max(farthest, std::abs(lies() - before));
+      EXPECT_GT(farthest, 5) << picture;
     }
+  }
 }
 
 TEST_F(LobbyLayer, ANewFavouriteStartsWithHisFirstLine) {

@@ -13,14 +13,14 @@ FACES = ("calm", "blink", "striking", "triumphant")
 HANDS = ("calm", "striking", "triumphant")
 
 
-def parts_of(look):
+def parts_of(look, size=SIZE):
     """From those that hold to those that hang on them. Places are those in the drawing, 240 x 300."""
     parts, joints = [], {"": (0, 0)}
 
     def hang(name, holder, x, y, art="", depth=0):
         joints[name] = x, y
-        at = (x - joints[holder][0]) * SIZE, (y - joints[holder][1]) * SIZE
-        parts.append(Part(name, holder, at, place(place(art, -x, -y), 0, 0, SIZE), depth))
+        at = (x - joints[holder][0]) * size, (y - joints[holder][1]) * size
+        parts.append(Part(name, holder, at, place(place(art, -x, -y), 0, 0, size), depth))
 
     def on_head(art):
         return place(art, 118, 130, 1.04)
@@ -93,6 +93,36 @@ def poses_of(look):
         "dare": stand(arm=(26, 3), prop=2, **fierce),
         "threaten": stand(rise=3, arm=(34, -2), prop=-4, other=(8, 5), **fierce),
     }
+
+
+def troupe(looks, places, shade):
+    """Three of them, the one in the middle before the others and without arms: (parts, poses)."""
+    parts, poses = [], {name: {} for name in ("stand", "sway", "blink", "below", "peep")}
+    for i, (name, look, (x, y, size)) in enumerate(zip(("left", "right", "middle"), looks, places)):
+        is_middle = name == "middle"
+        parts.append(Part(name, "", (x, y)))
+        kept = ("face triumphant",) if is_middle else ("face calm", "face blink", "hand calm")
+        for part in parts_of(look, size):
+            if part.name.startswith(("face", "hand")) and part.name not in kept:
+                continue
+            art = "" if is_middle and part.name == "arm" else part.art if is_middle else shade(part.art)
+            depth = part.depth + (0 if is_middle and part.name == "prop" else 10 * (i + 1))
+            parts.append(Part(f"{name} {part.name}", f"{name} {part.holder}".strip(), part.at, art, depth))
+        glad = face_of(look.feeling("triumphant"))
+        laughs = {"face": "triumphant", "turn": glad.turn, "nod": glad.nod}
+        nods = {"face": "triumphant", "turn": glad.turn * 0.3, "nod": glad.nod + 2, "rise": 3, "prop": 4, "hat": 3}
+        does = poses_of(look)
+        ways = {
+            "stand": stand(**laughs) if is_middle else does["stand"],
+            "sway": stand(**nods) if is_middle else does["breathe" if name == "left" else "look"],
+            "blink": stand(**laughs) if is_middle else does["blink"],
+        }
+        for pose in poses:
+            joints = ways.get(pose, ways["stand"])
+            poses[pose] |= {f"{name} {part}": joint for part, joint in joints.items()}
+        poses["below"][name] = Joint(0, 560)
+        poses["peep"][name] = Joint(0, 0 if is_middle else 300)
+    return parts, poses
 
 
 def joints(parts, pose):

@@ -635,11 +635,23 @@ def showcase(kind, width, height):
 
 def troupe(heroes, apart=0):
     """Three heroes behind the footlights, those at the sides further from the light."""
+
+    def shade(art):
+        return re.sub(r"#[0-9a-f]{6}", lambda tint: dark(tint.group(), 0.14), art)
+
     left, middle, right = (cast(name) for name in heroes)
-    sides = place(bust(left), 0, 88, 1.54) + place(bust(right), 448 + 2 * apart, 88, 1.54)
-    sides = re.sub(r"#[0-9a-f]{6}", lambda tint: dark(tint.group(), 0.14), sides)
-    prop, front = (place(part(middle), 176 + apart, 2, 1.93) for part in (over_shoulder, empty_handed))
-    return Picture(prop + sides + front, 820 + 2 * apart, 540, paper="lamp")
+    places = (0, 88, 1.54), (448 + 2 * apart, 88, 1.54), (176 + apart, 2, 1.93)
+    sides = shade("".join(place(bust(look), *at) for look, at in zip((left, right), places)))
+    prop, front = (place(part(middle), *places[2]) for part in (over_shoulder, empty_handed))
+    width, height = 820 + 2 * apart, 540
+    hung = cut_out(*busts.troupe((left, right, middle), places, shade), (-width / 2, -height / 2), 1024, busts.joints)
+    return Several(
+        {
+            "{}": Picture(prop + sides + front, width, height, paper="lamp"),
+            "{}_parts": Picture(*hung[:3], scales="1", paper="grain"),
+            "{}_joints": Text("asset", hung[3]),
+        }
+    )
 
 
 CAST = {}  # the heroes of all lists by their numbers

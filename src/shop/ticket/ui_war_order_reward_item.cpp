@@ -91,7 +91,7 @@ void UIWarOrderRewardItem::SetRewardsState(AwardState state) {
   const bool is_lit = state == AwardState::CanReceived;
   // Words stand on paper where the reward can be taken, and on dusk elsewhere.
   const engine::Color words = is_lit || _specType == Milestone ? engine::Color(0.14f, 0.1f, 0.15f, 1)
-                                                               : engine::Color(0.66f, 0.78f, 0.76f, 1);
+                                                               : engine::Color(1, 0.95f, 0.84f, 1);
   TextNum->color = words;
   if (IsBig()) SkinObj->SetAnchoredPosition({0, is_lit && _specType == InColumn ? 10.0f : 0.0f});
   if (is_lit)
