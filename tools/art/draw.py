@@ -185,7 +185,7 @@ def hero(kind, seed, **fixed):
             "SglPic/Hero/Hero_{0}_Head": Picture(place(head_alone(look), -8.5, 21, 0.84), 182, 190, paper="lamp"),
             "SglPic/Hero/Hero_{0}_Figure": Picture(place(figure(look), 104, 284), 240, 300, scales="1.5 2.5", paper="lamp"),
             "SglPic/Hero/Hero_{0}_Bust": Picture(place(bust(look), 0, 0, 2), 480, 600, paper="lamp"),
-            "SglPic/Hero/Hero_{0}_Bust_Parts": Picture(*half[:3], scales="1.5", paper="grain"),
+            "SglPic/Hero/Hero_{0}_Bust_Parts": Picture(*half[:3], scales="1 1.5", paper="grain"),
             "SglPic/Hero/Hero_{0}_Bust_Joints": Text("asset", half[3]),
         }
     )

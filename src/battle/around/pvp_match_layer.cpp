@@ -9,6 +9,7 @@
 #include "config/load_config_mgr.h"
 #include "config/settings_tables.h"
 #include "engine/core/log.h"
+#include "engine/motion/tween.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/fmod_component.h"
 #include "foundation/language_mgr.h"
@@ -102,10 +103,18 @@ engine::Routine PvpMatchLayer::ShowTimer() {
 engine::Routine PvpMatchLayer::ShowRivals() {
   const auto& heroes = Cfg_Hero_JsonReader::DataInFile();
   if (heroes.empty()) co_return;
+  // They come up from behind the ledge, and duck again.
+  constexpr float kUp = 0.25f, kStay = 0.8f, kDown = 0.15f;
+  engine::Object& rival = RivalBust->Object();
+  const float home = rival.AnchoredPosition().y, hidden = home - rival.Size().y;
   for (int index = Random(0, 1000);; ++index) {
     auto hero = Cfg_Hero_JsonReader::DataInFile().begin() + index % static_cast<int>(heroes.size());
     ShowBust(*RivalBust, &hero->second);
-    co_await engine::Seconds(1.2f);
+    rival.SetAnchoredPosition({rival.AnchoredPosition().x, hidden});
+    engine::MoveAnchoredTo(rival, engine::Axis::Y, home, kUp);
+    co_await engine::Seconds(kUp + kStay);
+    engine::MoveAnchoredTo(rival, engine::Axis::Y, hidden, kDown).SetEase(engine::Ease::InQuad);
+    co_await engine::Seconds(kDown);
   }
 }
 
