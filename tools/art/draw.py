@@ -614,6 +614,12 @@ def poster(heroes, kind, width=304, height=134, tilt=0.5, thing=None, scale=None
     return Picture(art, width, height, paper="stage")
 
 
+def shown_hoard(thing, amount, window=(0, 0, 220, 168)):
+    """`window` (left, top, width, height) comes closer."""
+    left, top, width, height = window
+    return Picture(place(hoard(thing, amount), -left, -top), width, height)
+
+
 def playbill(heroes, kind):
     """Three heroes from head to foot. Low windows show their heads, 340 of it from 160 down; tall ones all of it."""
     width, height, floor = 460, 790, 680
@@ -747,7 +753,7 @@ DRAWINGS = {
     "equipment": equipment,
     "item": lambda name, **options: Picture(pictures.item(name, **options), 240, scales="0.5 1 2", paper="lamp"),
     "flare": lambda tone: Picture(sheet(star(400, 0.5, 16, 400, 400), colour(tone)), 800, scales="1"),
-    "hoard": lambda thing, amount: Picture(hoard(thing, amount), 220, 168),
+    "hoard": shown_hoard,
     "paper-lantern": lambda tone, lit=1: Picture(paper_lantern(colour(tone), lit), 220, 340),
     "lantern-wing": lambda tone: Picture(wing(colour(tone)), 100, 280),
     "hero": hero,

@@ -285,6 +285,11 @@ def limelight():
     return disc(780, 330, 330, "#ffdf9c", 0.1) + disc(780, 330, 240, "#ffdf9c", 0.1)
 
 
+def caller(cast):
+    """Keeps the audience company in the limelight while the scenery changes."""
+    return limelight() + stand(cast[0], 780, 650, 1.9)
+
+
 def closed():
     """Before the play: the curtain is down, the footlights are on."""
     art = place(curtain(WIDTH, HEIGHT, 26), LEFT, TOP) + limelight()

@@ -19,6 +19,7 @@
 #include "ui/parts/resource_anim_controller.h"
 #include "ui/parts/ui_effects.h"
 #include "ui/parts/ui_tools.h"
+#include "ui/tiles/item_icons.h"
 
 namespace Game {
 
@@ -50,6 +51,15 @@ bool UIWarOrderRewardItem::IsBig() const {
   const auto type = _awardType == AwardType::Normal ? _activeLevelReward.normallevelRewardType
                                                     : _activeLevelReward.forPaylevelRewardType;
   return type == ActiveTaskModel::LevelRewardType::Big;
+}
+
+bool UIWarOrderRewardItem::IsFortune() const {
+  return Row()->choiceAward1 > 0 ||
+         std::ranges::any_of(Cfg_Award_JsonReader::BuildAwardItemList(Row()->commonAward),
+                             [](const auto& line) {
+                               const auto* item = Cfg_Item_JsonReader::GetConfig(line.id);
+                               return item && Game::IsFortune(*item, line.num);
+                             });
 }
 
 void UIWarOrderRewardItem::OnInit(const Reward& entry, AwardType awardType, Style style) {
@@ -104,14 +114,14 @@ void UIWarOrderRewardItem::LoadNormalRewardIcon() {
   engine::Image* icon = Icon();
   SetPicture(icon, picture);
   (IsBig() ? SkinObj : SmallObj)->SetActive(!picture.empty());
+  Fortune->SetActive(IsFortune());
   if (IsBig()) {
     const bool is_reached = _awardState == AwardState::CanReceived || _awardState == AwardState::Received;
     SkinSheet->color = is_reached ? kBright : kDim;
   }
-  if (_awardState == AwardState::None && _specType == InColumn)
-    UIGray::SetUIGray(icon);
-  else
-    UIGray::Recovery(icon);
+  if (_awardState != AwardState::None || _specType != InColumn) return UIGray::Recovery(icon);
+  UIGray::SetUIGray(icon);
+  icon->color.g = 0.6f;  // what is still to come keeps enough of its colour to tempt
 }
 
 // ---------------------------------------------------------------- claimed

@@ -29,6 +29,7 @@ class UIWarOrderRewardItem : public engine::Component {
 
   const Cfg_ActiveReward_JsonData* Row() const;
   bool IsBig() const;
+  bool IsFortune() const;
   engine::Image* Icon() const { return IsBig() ? ImgSkinIcon.Get() : ImgSmallIcon.Get(); }
   void SetRewardsState(AwardState state);
   void LoadNormalRewardIcon();
@@ -37,7 +38,7 @@ class UIWarOrderRewardItem : public engine::Component {
   void Claim();
 
   engine::Ref<engine::Image> ImgBg, ImgHighlight, ImgSmallIcon, ImgSkinIcon, SkinSheet;
-  engine::Ref<engine::Object> HighlightObj, DisabledObj, SmallObj, SkinObj;
+  engine::Ref<engine::Object> HighlightObj, DisabledObj, SmallObj, SkinObj, Fortune;
   engine::Ref<engine::Text> TextNum;
 
   Reward _activeLevelReward;
@@ -49,7 +50,7 @@ class UIWarOrderRewardItem : public engine::Component {
 
   DESCRIBE(UIWarOrderRewardItem, engine::Component,
            FIELDS(ImgBg, ImgHighlight, ImgSmallIcon, ImgSkinIcon, SkinSheet, HighlightObj, DisabledObj,
-                  SmallObj, SkinObj, TextNum),
+                  SmallObj, SkinObj, Fortune, TextNum),
            METHODS(OnRewardsClicked))
 };
 

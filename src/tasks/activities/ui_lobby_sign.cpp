@@ -19,6 +19,7 @@
 #include "ui/parts/red_point_controller.h"
 #include "ui/parts/resource_anim_controller.h"
 #include "ui/parts/ui_tools.h"
+#include "ui/tiles/item_icons.h"
 
 namespace Game {
 
@@ -82,6 +83,7 @@ void UISignItem::RefreshUI() {
 }
 
 void UISignItem::SetAwardIcon(int award) {
+  Fortune->SetActive(false);
   if (state_ == Signed) return;
   for (const CfgAwardItem& line : Cfg_Award_JsonReader::BuildAwardItemList(award)) {
     const auto* item = Cfg_Item_JsonReader::GetConfig(line.id);
@@ -96,6 +98,7 @@ void UISignItem::SetAwardIcon(int award) {
       optionalItem_ = line.id;
     }
     SetPicture(ImgIcon, item->icon);
+    Fortune->SetActive(IsFortune(*item, line.num));
     TextNum->SetText(line.num > 1 ? std::to_string(line.num) : "");
   }
 }
