@@ -118,7 +118,6 @@ void Visitor::Post(engine::InputEvent::Kind kind, engine::Vec2 screen) {
 }
 
 void Visitor::TapAt(engine::Vec2 screen) {
-  tapped_ = client_.world.Time.real_now;
   using Kind = engine::InputEvent::Kind;
   for (const Kind kind : {Kind::Press, Kind::Release}) {
     Post(kind, screen);
@@ -141,10 +140,11 @@ void Visitor::Drag(engine::Vec2 from, engine::Vec2 to, const std::function<void(
 bool Visitor::Tap(std::string_view name) {
   if (!WaitFor(name)) return false;
   Watch(0.25f);  // nobody is faster, and screens move while they open
-  for (const double& now = client_.world.Time.real_now;
-       !lost_ && now - tapped_ < engine::EventSystem::kDoubleTap;)
-    Frame();  // or it would count as one double tap
-  if (!WaitFor(name)) return false;
+  const auto is_heard = [&] {
+    const engine::Object* widget = Find(name);
+    return widget && engine::EventSystem::Get().Hears(PlaceOf(*widget));
+  };
+  if (!WaitUntil(name, is_heard)) return false;
   TapAt(PlaceOf(*Find(name)));
   return true;
 }

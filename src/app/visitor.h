@@ -59,8 +59,7 @@ class Visitor : public engine::Tracked {
 
   Client& client_;
   const bool draws_;
-  double last_ = 0;    // when the last frame began, in seconds
-  double tapped_ = 0;  // when the last tap was, in the world's real time
+  double last_ = 0;  // when the last frame began, in seconds
   bool hurries_ = false;
   bool lost_ = false;
   double drawing_ = 0;  // of this frame, in seconds

@@ -15,6 +15,7 @@
 #include "engine/motion/tween.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/button.h"
+#include "engine/ui/event_system.h"
 #include "engine/ui/list_view.h"
 #include "tests/engine/ui/stage.h"
 
@@ -208,7 +209,7 @@ class FailingCallback : public Stage, public testing::WithParamInterface<Failing
 TEST_P(FailingCallback, IsLoggedAndTheOthersAreCalled) {
   int frames = 0;
   for (g_fails = 1; g_fails <= 2; ++g_fails) {
-    Step(1, 0.5f);  // or the click would end a double tap on the widget before
+    EventSystem::Get().Cancel();  // or the click would be the echo of the one on the widget before
     LogRecorder log;
     Object& widget = *Template::Parse("<template><Image name='W' rect='0 0 100 100'/></template>", "T")
                           ->Make(canvas)

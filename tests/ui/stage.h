@@ -122,7 +122,8 @@ class GameStage : public testing::Test {
     Tap(engine::Vec2(on_screen.x, 720 - on_screen.y));
   }
   void Tap(engine::Vec2 design_point) {
-    engine::World::Get().Time.real_now += engine::EventSystem::kDoubleTap;  // no half of a double tap
+    engine::EventSystem::Get().Cancel();         // nobody taps twice: this one is meant
+    engine::World::Get().Time.real_now += 0.3f;  // and nobody is faster
     engine::Input::Get().Press(design_point);
     Step();
     engine::Input::Get().Release(design_point);

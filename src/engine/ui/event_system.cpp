@@ -142,6 +142,11 @@ Object* SheetOf(Object* widget) {
   return sheet;
 }
 
+Object* SheetAt(Vec2 screen) {
+  Graphic* hit = EventSystem::HitTest(screen);
+  return hit ? SheetOf(&hit->Object()) : nullptr;
+}
+
 /// Who takes a drag in this direction; when nobody asks for it, the nearest one that takes drags at all.
 Object* DragTaker(Object* object, Vec2 direction) {
   Object* nearest = nullptr;
@@ -235,13 +240,24 @@ void EventSystem::Hover(Finger& finger) {
       Tell(object, Takes::kHover, &PointerTarget::OnPointerEnter, event);
 }
 
-bool EventSystem::IsSecondHalf(Vec2 position, Object* sheet) {
+void EventSystem::WatchWhatOpens() {
   const double now = World::Get().Time.real_now;
-  if (last_tap_.sheet != sheet && now - last_tap_.since < kDoubleTap &&
-      glm::length(position - last_tap_.position) < kDoubleTapReach * DesignScale())
-    return true;
-  last_tap_ = {position, now, sheet};
-  return false;
+  if (now - last_tap_.since >= kEcho) return;
+  Object* sheet = SheetAt(last_tap_.position);
+  if (last_tap_.shown == sheet) return;
+  last_tap_.shown = sheet;
+  last_tap_.opened = now;
+}
+
+bool EventSystem::IsEcho(Vec2 position, const Object* sheet) const {
+  const double now = World::Get().Time.real_now;
+  const float unseen = now - last_tap_.again < kDoubleTap ? kToStop : kToLook;
+  return last_tap_.sheet != sheet && now - last_tap_.since < kEcho && now - last_tap_.opened < unseen &&
+         glm::length(position - last_tap_.position) < kDoubleTapReach * DesignScale();
+}
+
+bool EventSystem::Hears(Vec2 screen) const {
+  return !IsEcho(screen, SheetAt(screen));
 }
 
 void EventSystem::Press(Finger& finger) {
@@ -253,8 +269,14 @@ void EventSystem::Press(Finger& finger) {
   finger.event.held = false;
   finger.event.dragged = nullptr;
   Object* hit = finger.event.hit.Get();
-  const bool is_meant = !IsSecondHalf(finger.event.position, SheetOf(hit));
-  if (!is_meant) hit = nullptr;
+  Object* sheet = SheetOf(hit);
+  WatchWhatOpens();  // the tap before may be of the same frame
+  const bool is_meant = !IsEcho(finger.event.position, sheet);
+  if (is_meant)
+    last_tap_ = {.position = finger.event.position, .sheet = sheet, .since = finger.since, .shown = sheet};
+  else
+    hit = nullptr;
+  last_tap_.again = finger.since;
   finger.event.touched = hit;
   finger.event.pressed = TakerOf(hit, Takes::kPress | Takes::kClick);
   finger.clicks = TakerOf(hit, Takes::kClick);
@@ -279,6 +301,7 @@ void EventSystem::Move(Finger& finger) {
     Object* taker = DragTaker(finger.drags.Get(), way);
     if (!taker) return;
     finger.dragging = true;
+    last_tap_ = {};  // it was none
     finger.event.dragged = taker;
     finger.clicks = nullptr;
     if (finger.event.pressed && finger.event.pressed != taker) {
@@ -309,10 +332,12 @@ void EventSystem::Release(Finger& finger, bool cancelled) {
 
 void EventSystem::Cancel() {
   for (size_t i = 0; i < fingers_.size(); ++i) Release(fingers_[i], true);
+  last_tap_ = {};
 }
 
 void EventSystem::Step() {
   using Event = InputEvent::Kind;
+  WatchWhatOpens();
   const auto waiting = Input::Get().Events();
   const std::vector<InputEvent> events(waiting.begin(), waiting.end());
   for (size_t i = 0; i < events.size(); ++i) {

@@ -15,8 +15,11 @@ class EventSystem : public Tracked {
  public:
   static constexpr float kDragDistance = 12;    // design pixels before a press becomes a drag
   static constexpr float kLongPress = 0.5f;     // seconds
-  static constexpr float kDoubleTap = 0.3f;     // seconds between the two presses, at most
+  static constexpr float kDoubleTap = 0.4f;     // seconds between two presses of a quick run, at most
   static constexpr float kDoubleTapReach = 60;  // design pixels between them, at most
+  static constexpr float kToLook = 0.35f;       // seconds that nobody needs less of to see what has opened
+  static constexpr float kToStop = 1;           // the same for who taps on and on
+  static constexpr float kEcho = 3;             // seconds after a tap in which others may still be its echo
   static EventSystem& Get();
 
   bool multi_touch = true;  // off: a second finger is ignored while the first one is down
@@ -29,12 +32,14 @@ class EventSystem : public Tracked {
   static std::vector<Hit> HitAll(Vec2 screen);
   /// The uppermost one; none over the bare scene.
   static Graphic* HitTest(Vec2 screen, Ref<Camera>* camera = nullptr);
+  /// Whether a press there would be heard now, and not be taken for the echo of the last tap.
+  bool Hears(Vec2 screen) const;
 
   /// The widget that was touched last and has the keyboard; none after a touch elsewhere.
   Object* Selected() const { return selected_.Get(); }
   void Select(Object* object);
 
-  /// Ends all presses and drags, as when the program loses the focus. No clicks.
+  /// Ends all presses and drags, as when the program loses the focus. No clicks; the next tap echoes none.
   void Cancel();
 
   void Step();
@@ -54,14 +59,19 @@ class EventSystem : public Tracked {
   void Press(Finger& finger);
   void Move(Finger& finger);
   void Release(Finger& finger, bool cancelled);
-  bool IsSecondHalf(Vec2 position, Object* sheet);
+  void WatchWhatOpens();
+  bool IsEcho(Vec2 position, const Object* sheet) const;
 
-  /// The last tap that counted. The second half of a double tap is meant for the sheet of the first one: when
-  /// that has closed, or another lies over it by now, nobody hears of it.
+  /// The last tap that was heard. What has just opened or come to light there is not meant by the next
+  /// press, least of all by one of a quick run. Presses that go unheard prolong nothing: whoever taps on and
+  /// on is heard again.
   struct Tap {
     Vec2 position{0};
-    double since = -1e9;  // real time of its press
     Ref<Object> sheet;
+    double since = -1e9;  // real time of its press
+    double again = -1e9;  // of the last one there, heard or not
+    Ref<Object> shown;    // the sheet that lies there by now
+    double opened = -1e9;
   };
   Tap last_tap_;
   std::vector<Finger> fingers_;

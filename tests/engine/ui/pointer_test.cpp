@@ -177,7 +177,7 @@ TEST_F(Pointer, AButtonMayDestroyItsScreen) {
   EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(Pointer, TheSecondHalfOfADoubleTapReachesNoOtherScreen) {
+TEST_F(Pointer, TheEchoOfATapReachesNoOtherScreen) {
   Object& below = Make(R"(<Image name="Below" rect="0 0 100 100" Ear.takes="3"/>)");
   Object& dialog = Make(R"(<Image name="First" rect="0 0 100 100" Ear.takes="3"/>
                            <Image name="Second" rect="0 0 100 100" active="0" Ear.takes="3"/>)");
@@ -195,17 +195,31 @@ TEST_F(Pointer, TheSecondHalfOfADoubleTapReachesNoOtherScreen) {
   dialog.DestroyNow();
   tap(0.1f);
   EXPECT_EQ(g_heard, "") << "what the closed dialog has lain on";
-  tap(0.3f);
+  tap(0.5f);
   EXPECT_EQ(g_heard, "Below.down Below.up Below.click ") << "a tap of its own";
-  g_heard.clear();
+
+  // The server answers, and another screen opens just before he taps again.
   below.SetActive(false);
-  Make(R"(<Image name="Opened" rect="0 0 100 100" Ear.takes="3"/>
-          <Image name="Far" rect="200 0 100 100" Ear.takes="3"/>)");
+  Object& opened = Make(R"(<Image name="Opened" rect="0 0 100 100" active="0" Ear.takes="3"/>
+                           <Image name="Far" rect="200 0 100 100" Ear.takes="3"/>)");
+  Step(1, 0.5f);
+  opened.Find("Opened")->SetActive(true);
+  g_heard.clear();
   tap(0.1f);
-  EXPECT_EQ(g_heard, "") << "what has opened over it";
+  EXPECT_EQ(g_heard, "") << "nobody has seen it yet";
   input.Click({250, 50});
   Step();
   EXPECT_EQ(g_heard, "Far.down Far.up Far.click ") << "another finger";
+
+  // Who taps on and on is heard again after a second.
+  tap(0.5f);
+  opened.Find("Opened")->DestroyNow();
+  below.SetActive(true);
+  g_heard.clear();
+  for (int i = 0; i < 4; ++i) tap(0.2f);
+  EXPECT_EQ(g_heard, "");
+  for (int i = 0; i < 2; ++i) tap(0.2f);
+  EXPECT_NE(g_heard, "");
 }
 
 TEST_F(Pointer, ADisabledButtonTakesNoClicks) {
