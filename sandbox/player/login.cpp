@@ -3,6 +3,7 @@
 #include "proto/proto_Request/LoginRequest.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
+#include "proto/proto_Response/MailResponse.pb.h"
 #include "proto/proto_Response/MarqueeResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
@@ -55,18 +56,37 @@ std::vector<Marquee> Notices(const Change& change) {
   return notices;
 }
 
-void ChooseLanguage(Change& change, const request1011& request) {
-  change.saved.set_language(request.languagestr());
+/// What his client only knows in the language that he had before.
+void TellInHisLanguage(Change& change) {
   for (const Marquee& notice : Notices(change)) {
     response2401 push;
     *push.mutable_marquee() = notice;
     change.Push(2401, push);
   }
-  response1970 people;  // his client knows them by what they were called before
+  response1970 people;
   for (const Accounts::Account* one : change.servers.accounts.All())
     if (const int id = one->player->actinfo().userid(); Accounts::IsPerson(id))
       *people.add_socialbeings() = FriendOf(change.servers, id, change.saved);
   change.Push(1970, people);
+}
+
+/// His client keeps the words of letters that it has: it is given them anew.
+void TranslateLetters(Change& change) {
+  response1804 again;
+  for (const Mail& mail : change.player.mails()) {
+    response1803 old;
+    *old.mutable_mail() = mail;
+    change.Push(1803, old);
+    *again.add_mail() = InHisLanguage(mail, change.saved);
+  }
+  if (again.mail_size()) change.Push(1804, again);
+}
+
+void ChooseLanguage(Change& change, const request1011& request) {
+  const bool is_new = change.saved.language() != request.languagestr();
+  change.saved.set_language(request.languagestr());
+  TellInHisLanguage(change);
+  if (is_new) TranslateLetters(change);
 }
 const Answers kChooseLanguage(1011, ChooseLanguage);
 
@@ -108,7 +128,8 @@ void Login(Sandbox& servers, Session& session, const request1002& request) {
     session.Reply(reply);
     if (server.on_return) server.on_return(session, change, was_lost);
     if (was_lost) {
-      TellShop(change);  // he buys what this connection has told him of
+      TellInHisLanguage(change);  // he may have chosen another one meanwhile
+      TellShop(change);           // he buys what this connection has told him of
       TellDuel(change);
     }
     change.TellAll();

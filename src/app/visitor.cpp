@@ -21,7 +21,7 @@ namespace {
 
 constexpr float kWholeFrame = 1 / 60.f, kShortFrame = 1 / 240.f, kLongFrame = 0.05f;
 constexpr float kHurry = 8;  // times as fast
-constexpr float kUnseenFrame = 1 / 30.f, kUnseenPause = 0.001f;
+constexpr float kUnseenFrame = kLongFrame, kUnseenPause = 0;
 constexpr size_t kSlowest = 12;
 
 double Now() {

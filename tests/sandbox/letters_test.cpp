@@ -85,16 +85,15 @@ TEST_F(Letters, AreReadInTodaysLanguage) {
   for (const Case& each : {Case{"Chinese", "欢迎来到剧院", "赛季结束了"},
                            {"ChineseTraditional", "歡迎來到劇院", "賽季結束了"},
                            {"English", "Welcome to the theatre", "The season is over"}}) {
+    anna->Forget();
     request1011 choice;
     choice.set_languagestr(each.language);
     anna->Send(1011, choice);
-    anna->Settle();
-    Make([&](Change& change) {
-      EXPECT_EQ(InHisLanguage(change.player.mails(0), change.saved).title(), each.welcome);
-      EXPECT_TRUE(std::ranges::any_of(change.player.mails(), [&](const Mail& mail) {
-        return InHisLanguage(mail, change.saved).content().starts_with(each.season);
-      })) << "a letter that lists what he got";
-    });
+    const response1804 letters = anna->Get<response1804>(1804);
+    EXPECT_EQ(letters.mail(0).title(), each.welcome);
+    EXPECT_TRUE(std::ranges::any_of(letters.mail(), [&](const Mail& mail) {
+      return mail.content().starts_with(each.season);
+    })) << "a letter that lists what he got";
   }
 }
 

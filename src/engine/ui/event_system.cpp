@@ -9,102 +9,12 @@
 #include "engine/graphics/canvas.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/selectable.h"
+#include "engine/ui/touch_map.h"
 
 namespace engine {
 namespace {
 
 EventSystem* g_events = nullptr;
-
-/// Finds the graphics at a point in the order in which the scene is drawn.
-class HitSearch {
- public:
-  explicit HitSearch(Vec2 screen) : screen_(screen) {
-    for (const Object* root : World::Get().Roots()) Visit(*root, {});
-  }
-
-  using Key = std::tuple<int, int64_t, size_t>;  // camera, order, place in the tree
-  struct Found {
-    Key key;
-    Graphic* graphic;
-    Camera* camera;
-  };
-  std::vector<Found> found;
-
- private:
-  struct State {
-    const Canvas* canvas = nullptr;  // the root one
-    Camera* camera = nullptr;
-    int depth = 0;
-    Ray ray;
-    int64_t order = 0;
-    bool touches = true;
-  };
-
-  static bool Inside(const Object& rect, const Ray& ray, Vec2* local) {
-    const Mat4 to_local = glm::inverse(rect.ToWorld());
-    const Vec3 from = Vec3(to_local * Vec4(ray.origin, 1)), way = Vec3(to_local * Vec4(ray.direction, 0));
-    const float distance = -from.z / way.z;
-    if (!(distance >= 0)) return false;  // also when it is seen from its edge
-    *local = Vec2(from + way * distance);
-    return rect.LocalRect().Contains(*local);
-  }
-
-  void Visit(const Object& object, State state) {
-    if (!object.ActiveSelf()) return;
-    ++place_;
-    bool touchable = false;
-    Vec2 local(0);
-    for (Component* component : object.Components()) {
-      touchable = touchable || (component->Traits() & Component::kTakesPointer);
-      if (!(component->Traits() & Component::kShapes)) continue;
-      if (auto* canvas = dynamic_cast<Canvas*>(component)) {
-        if (!canvas->Enabled()) return;
-        if (!state.canvas) Enter(*canvas, state);
-        if (state.canvas == canvas || canvas->override_sorting)
-          state.order = (int64_t{canvas->sorting_layer} << 32) + canvas->sorting_order;
-      } else if (!component->Enabled()) {
-        continue;
-      } else if (auto* group = dynamic_cast<CanvasGroup*>(component)) {
-        state.touches = group->takes_touches && (group->ignore_parents || state.touches);
-      } else if (dynamic_cast<Mask*>(component)) {
-        if (!Inside(object, state.ray, &local)) return;
-      }
-    }
-    if (touchable && state.canvas && state.touches && Seen(object, state)) {
-      for (Component* component : object.Components()) {
-        constexpr int kGraphic = Component::kDraws | Component::kTakesPointer;
-        if ((component->Traits() & kGraphic) != kGraphic || !component->Running()) continue;
-        auto* graphic = static_cast<Graphic*>(component);
-        if (!graphic->takes_touches || !Inside(object, state.ray, &local) || !graphic->IsHit(local)) continue;
-        found.push_back({Key{state.depth, state.order, place_}, graphic, state.camera});
-      }
-    }
-    for (const Object* child : object.Children()) Visit(*child, state);
-  }
-
-  void Enter(const Canvas& canvas, State& state) {
-    state.canvas = &canvas;
-    state.camera = canvas.SeenBy();
-    state.depth = state.camera ? state.camera->depth : 1 << 30;
-    state.ray = RayOf(state.camera);
-  }
-
-  const Ray& RayOf(const Camera* camera) {
-    const auto known = std::ranges::find(rays_, camera, &SeenRay::first);
-    if (known != rays_.end()) return known->second;
-    const Ray straight{Vec3(screen_, -1e4f), Vec3(0, 0, 1)};
-    return rays_.emplace_back(camera, camera ? camera->ScreenToRay(screen_) : straight).second;
-  }
-
-  static bool Seen(const Object& object, const State& state) {
-    return !state.camera || (state.camera->culling_mask >> state.canvas->LayerOf(object) & 1);
-  }
-
-  using SeenRay = std::pair<const Camera*, Ray>;  // hundreds of canvases, a handful of cameras
-  Vec2 screen_;
-  size_t place_ = 0;
-  std::vector<SeenRay> rays_;
-};
 
 using Takes = PointerTarget::Takes;
 
@@ -182,19 +92,15 @@ EventSystem& EventSystem::Get() {
 }
 
 std::vector<EventSystem::Hit> EventSystem::HitAll(Vec2 screen) {
-  HitSearch search(screen);
-  std::ranges::sort(search.found, std::greater(), &HitSearch::Found::key);
   std::vector<Hit> hits;
-  for (const HitSearch::Found& found : search.found) hits.push_back({found.graphic, found.camera});
+  for (const TouchMap::Hit& hit : TouchMap().All(screen)) hits.push_back({hit.graphic, hit.camera});
   return hits;
 }
 
 Graphic* EventSystem::HitTest(Vec2 screen, Ref<Camera>* camera) {
-  const HitSearch search(screen);
-  const auto best = std::ranges::max_element(search.found, {}, &HitSearch::Found::key);
-  if (best == search.found.end()) return nullptr;
-  if (camera) *camera = best->camera;
-  return best->graphic;
+  const TouchMap::Hit top = TouchMap().Top(screen);
+  if (camera && top.graphic) *camera = top.camera;
+  return top.graphic;
 }
 
 void EventSystem::Select(Object* object) {

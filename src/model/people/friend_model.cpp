@@ -6,6 +6,7 @@
 
 #include "config/load_config_mgr.h"
 #include "foundation/singleton.h"
+#include "foundation/start_up.h"
 #include "foundation/text_order.h"
 #include "foundation/time_tools.h"
 #include "foundation/utility.h"
@@ -21,6 +22,8 @@ static const AtLogin kFriends("FriendModel.InitAddFriend", [](const Protocol::re
   Singleton<FriendModel>::Ref().InitAddFriend(player.friends(), player.recentopponents(),
                                               player.applyfriends());
 });
+static const AtLogout kForgetFriendModel("FriendModel",
+                                         [] { Singleton<FriendModel>::Ref().chooseBattleType = 1; });
 
 // ---------------------------------------------------------------- one of them
 

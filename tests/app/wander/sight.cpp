@@ -11,12 +11,12 @@
 #include "app/visitor.h"
 #include "engine/core/world.h"
 #include "engine/ui/button.h"
-#include "engine/ui/event_system.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/image.h"
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
+#include "engine/ui/touch_map.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "ui/parts/common_red_point.h"
@@ -50,29 +50,30 @@ bool TakesTaps(const Object& object) {
 }
 
 /// Who gets a tap there.
-Object* TakerAt(Vec2 place) {
-  const engine::Graphic* hit = engine::EventSystem::HitTest(place);
+Object* TakerAt(const engine::TouchMap& touches, Vec2 place) {
+  const engine::Graphic* hit = touches.Top(place).graphic;
   Object* object = hit ? &hit->Object() : nullptr;
   while (object && !TakesTaps(*object)) object = object->Parent();
   return object;
 }
 
 /// What a badge speaks of: that which it lies in, or beside.
-Object* OwnerOf(const Object& badge) {
+Object* OwnerOf(const engine::TouchMap& touches, const Object& badge) {
   const Object* place = badge.Parent();
   Object* owner = badge.Parent();
   while (owner && !owner->Get<BaseLayer>() && !TakesTaps(*owner)) owner = owner->Parent();
   if (owner && !owner->Get<BaseLayer>()) return owner;
-  Object* beside = TakerAt(Visitor::PlaceOf(badge));
+  Object* beside = TakerAt(touches, Visitor::PlaceOf(badge));
   return place && beside && beside->Parent() == place->Parent() ? beside : nullptr;
 }
 
-bool FindFreePlace(const Object& object, Vec2& place) {
+bool FindFreePlace(const engine::TouchMap& touches, const Object& object, Vec2& place) {
   const Vec2 screen = engine::ScreenSize();
   for (const Vec2 share : {Vec2(0.5f), Vec2(0.02f, 0.4f), Vec2(0.2f, 0.5f), Vec2(0.8f, 0.5f),
                            Vec2(0.5f, 0.1f), Vec2(0.5f, 0.9f)}) {
     place = Visitor::PlaceOf(object, share);
-    if (place.x >= 0 && place.y >= 0 && place.x < screen.x && place.y < screen.y && TakerAt(place) == &object)
+    if (place.x >= 0 && place.y >= 0 && place.x < screen.x && place.y < screen.y &&
+        TakerAt(touches, place) == &object)
       return true;
   }
   return false;
@@ -141,6 +142,7 @@ std::string Sight::Layer() {
 }
 
 std::vector<Target> Sight::Targets(int of_one_kind) {
+  const engine::TouchMap touches;
   std::vector<Target> targets;
   std::map<std::string, int> same;
   EachInSight([&](Object& object) {
@@ -148,9 +150,9 @@ std::vector<Target> Sight::Targets(int of_one_kind) {
     const auto* widget = object.Get<engine::Selectable>();
     if (widget && !widget->interactable) return;
     Target target{.object = &object, .name = NameOf(object)};
-    if (!FindFreePlace(object, target.place)) return;
-    const int number = ++same[target.name];
-    if (number > of_one_kind) return;
+    int& number = same[target.name];
+    if (number == of_one_kind || !FindFreePlace(touches, object, target.place)) return;
+    ++number;
     if (number > 1) target.name += fmt::format("#{}", number);
     target.leaves = SoundsLikeExit(target.name) || object.Get<BaseLayer>();  // beside a dialog
     target.promises = IsButton(object) && !IsChosen(object);
@@ -160,6 +162,7 @@ std::vector<Target> Sight::Targets(int of_one_kind) {
 }
 
 std::vector<Target> Sight::Badges() {
+  const engine::TouchMap touches;
   std::vector<Target> badges;
   EachInSight([&](Object& object) {
     const auto* badge = object.Get<CommonRedPoint>();
@@ -168,8 +171,8 @@ std::vector<Target> Sight::Badges() {
         }))
       return;
     const auto* number = object.GetBelow<engine::Text>();
-    Object* owner = OwnerOf(object);
-    if (Vec2 place; owner && FindFreePlace(*owner, place))
+    Object* owner = OwnerOf(touches, object);
+    if (Vec2 place; owner && FindFreePlace(touches, *owner, place))
       badges.push_back({.object = owner,
                         .place = place,
                         .name = fmt::format("{} ({})", NameOf(*owner), number ? number->text : "")});

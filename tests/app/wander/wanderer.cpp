@@ -44,6 +44,8 @@ namespace {
 constexpr int kFirstDay = 1800471600;  // 20 January 2027, at seven in the evening
 constexpr int kHasHeard = 1010;        // is told by the client itself
 
+constexpr char kGreeting[] = "Hello ";  // what he types
+
 const std::string kLobby = "UI_Lobby_Main_Prefab", kDraft = "UI_Lobby_PeakMainLayer_Prefab",
                   kBattle = "UI_Battle_InitCard_Dialog_Prefab", kRewards = "UI_Lobby_Basic_ItemList_Prefab",
                   kStage = "UI_Battle_MainLayer_Prefab", kOwl = "UI_Tutorial_Prefab",
@@ -245,7 +247,7 @@ bool Wanderer::Try(const Target& target) {
     if (life_.is_rough) SpoilAnswer();
     Tap(target);
     if (life_.is_rough) MeetTrouble();
-    if (can_type) engine::Input::Get().Type(fmt::format("Hello {}", random_() % 100));
+    if (can_type) engine::Input::Get().Type(fmt::format("{}{}", kGreeting, random_() % 100));
   });
 }
 
@@ -407,7 +409,7 @@ bool Wanderer::FollowBadge(const Target& badge) {
 /// By Back and whatever else can be tapped.
 bool Wanderer::GoHome() {
   constexpr int kMostSteps = 100,
-                kMostInAMatch = 400;  // a draft cannot be left, and much lies before the exit of a battle
+                kMostInAMatch = 800;  // a draft cannot be left, and much lies before the exit of a battle
   std::set<std::string> passed;
   std::map<std::string, int> tried;
   for (int step = 0; !IsAtHome() && !visitor->Lost(); ++step) {
@@ -449,7 +451,7 @@ void Wanderer::LookForExit(std::map<std::string, int>& tried) {
   };
   const Target& way = *std::ranges::min_element(targets, {}, cost);
   ++tried[layer + way.name];
-  if (std::getenv("WANDER_TRACE")) fmt::print("    home? {}: {}\n", layer, way.name);
+  Remember(Sight::Layer(), way.name + ", to leave");
   Tap(way);
   Wait(0.8f);
 }
@@ -583,8 +585,10 @@ void Wanderer::LookForFaults() {
   }
 }
 
-/// Some of those who live there speak only one language; and languages name themselves.
+/// Some of those who live there speak only one language, as he does when he writes; and languages name
+/// themselves.
 bool Wanderer::IsSomebodysOwn(const std::string& words) {
+  if (words.find(kGreeting) != words.npos) return true;
   if (words == "简体中文" || words == "繁體中文" || words == "内网") return true;  // the last one is a server
   return servers.loop.Do([&] {
     const auto* me = servers.accounts.Find(me_);
