@@ -1,11 +1,13 @@
 #pragma once
 
+#include <memory>
+
 #include "sandbox/evenings/voice.h"
 
 namespace Game {
 
-/// A friend in the same house: takes up every challenge, gives one now and then, and gives up in his first
-/// turn.
+/// A friend in the same house: takes up every challenge, gives one now and then, and lets the other one play.
+/// When his line has broken he comes back, and gives up.
 class Companion {
  public:
   /// Both follow each other from now on.
@@ -14,10 +16,12 @@ class Companion {
   void Challenge();
   /// Answers whatever he has been told.
   void Listen();
-  bool IsGone() const { return voice_.is_closed; }
 
  private:
-  sandbox::Voice voice_;
+  static constexpr const char* kName = "Bram";
+
+  sandbox::Sandbox& servers_;
+  std::unique_ptr<sandbox::Voice> voice_;
   const int friend_;
 };
 

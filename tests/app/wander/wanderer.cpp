@@ -19,6 +19,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/text.h"
 #include "foundation/constant.h"
 #include "foundation/date_time.h"
 #include "foundation/do_on_main_thread.h"
@@ -125,9 +126,6 @@ Wanderer::Wanderer(const Life& life, unsigned seed)
   }
   me_ = servers.loop.Do([&] {
     Protocol::Player& player = *servers.accounts.Enter(account_).player;
-    if (life_.is_poor)
-      for (const int money : {Constant::CoinItemId, Constant::DiamondItemId})
-        sandbox::Pay(player, money, sandbox::Held(player, money));
     if (!life_.learns) Pack(player, servers.tables);
     return player.actinfo().userid();
   });
@@ -182,6 +180,7 @@ void Wanderer::Leave() {
 
 void Wanderer::Open() {
   Leave();
+  if (life_.is_poor) EmptyPurse();
   log_ = std::make_unique<engine::LogRecorder>();
   constexpr std::array<std::pair<int, int>, 5> kWindows{
       {{0, 0}, {1280, 720}, {1024, 768}, {2400, 1080}, {960, 540}}};
@@ -197,6 +196,14 @@ void Wanderer::Open() {
   });
   visitor->WaitFor("UserNameField");
   SignIn();
+}
+
+void Wanderer::EmptyPurse() {
+  servers.loop.Do([&] {
+    Protocol::Player& player = *servers.accounts.Find(me_)->player;
+    for (const int money : {Constant::CoinItemId, Constant::DiamondItemId})
+      sandbox::Pay(player, money, sandbox::Held(player, money));
+  });
 }
 
 void Wanderer::ComeBack() {
@@ -277,6 +284,7 @@ void Wanderer::MeetTrouble() {
   const std::string layer = Sight::Layer();
   switch (random_() % 18) {
     case 0:
+      if (random_() % 4) return;  // a whole day takes its time
       Remember(layer, "the day ends");
       return servers.loop.Do([&] { servers.clock.Advance(sandbox::Clock::kDay); });
     case 1:
@@ -528,12 +536,13 @@ void Wanderer::Wait(float seconds) {
   visitor->WaitUntil("time to pass", [&] { return client->world.Time.real_now >= end; }, 60);
 }
 
-/// Each third time he stays away for so long that a present waits for him.
+/// Each third time he stays away for so long that a present waits for him. Who is poor gives away what he has
+/// every evening.
 void Wanderer::PassDay() {
   constexpr int kLongAway = 15;
-  const bool leaves = ++days_ % 3 == 1;
+  const bool stays_away = ++days_ % 3 == 1, leaves = stays_away || life_.is_poor;
   if (leaves) Leave();
-  servers.loop.Do([&] { servers.clock.Advance((leaves ? kLongAway : 1) * sandbox::Clock::kDay); });
+  servers.loop.Do([&] { servers.clock.Advance((stays_away ? kLongAway : 1) * sandbox::Clock::kDay); });
   if (leaves) Open();
   Wait(3);
 }
@@ -542,7 +551,7 @@ void Wanderer::MeetCompanion() {
   constexpr int kBetween = 150;  // taps
   if (life_.learns || taps_ < met_ + kBetween) return;
   met_ = taps_;
-  if (!companion_ || companion_->IsGone()) companion_ = std::make_unique<Companion>(servers, me_);
+  if (!companion_) companion_ = std::make_unique<Companion>(servers, me_);
   Remember(Sight::Layer(), "a friend challenges him");
   companion_->Challenge();
 }
@@ -556,6 +565,10 @@ size_t Wanderer::Requests() {
 
 /// Detours that have led back to the same screen are left out.
 void Wanderer::Remember(const std::string& layer, const std::string& does) {
+  if (layer == kQuestion && std::getenv("WANDER_TRACE"))
+    if (const engine::Object* question = Visitor::Find(kQuestion))
+      for (const engine::Text* text : question->GetAllBelow<engine::Text>())
+        fmt::print("    asked: {}\n", text->text);
   const auto here = std::ranges::find(trail_.rbegin(), trail_.rend(), layer, &Step::layer);
   if (here != trail_.rend() && here != trail_.rbegin()) trail_.erase(here.base() - 1, trail_.end());
   if (std::getenv("WANDER_TRACE"))

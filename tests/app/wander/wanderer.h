@@ -42,6 +42,7 @@ class Wanderer : public Road {
 
   void Leave();
   void Open();
+  void EmptyPurse();
   void SignIn();
   /// From the login, where only he himself may have brought him.
   void ComeBack();
