@@ -21,7 +21,7 @@ namespace {
 
 constexpr float kWholeFrame = 1 / 60.f, kShortFrame = 1 / 240.f, kLongFrame = 0.05f;
 constexpr float kHurry = 8;  // times as fast
-constexpr float kUnseenFrame = kLongFrame, kUnseenPause = 0;
+constexpr float kUnseenFrame = 1 / 30.f, kUnseenPause = 0.001f;
 constexpr size_t kSlowest = 12;
 
 double Now() {
@@ -63,11 +63,13 @@ void Visitor::Hurry(bool hurry) {
 }
 
 void Visitor::Frame() {
-  const float frame = !draws_ ? kUnseenPause : hurries_ ? kShortFrame : kWholeFrame;
+  const float frame = !draws_ ? (rushes ? 0 : kUnseenPause) : hurries_ ? kShortFrame : kWholeFrame;
   if (const double early = last_ + frame - Now(); early > 0)
     std::this_thread::sleep_for(std::chrono::duration<double>(early));
   const double now = Now();
-  const float passed = draws_ ? std::clamp(static_cast<float>(now - last_), frame, kLongFrame) : kUnseenFrame;
+  const float passed = draws_   ? std::clamp(static_cast<float>(now - last_), frame, kLongFrame)
+                       : rushes ? kLongFrame
+                                : kUnseenFrame;
   last_ = now;
   float& scale = client_.world.Time.scale;  // the game has its own wishes, too
   if (hurries_ && draws_ && scale == 1) scale = kHurry;

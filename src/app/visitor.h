@@ -38,6 +38,9 @@ class Visitor : public engine::Tracked {
 
   /// While it hurries the game runs several times as fast, unseen; the real clock does not.
   void Hurry(bool hurry);
+  /// Where nothing is drawn: longer frames without any pause, for those who have far to go. Downloads and
+  /// other work that takes real time then last very long.
+  bool rushes = false;
 
   bool Lost() const { return lost_; }
   void GetLost(std::string_view why);

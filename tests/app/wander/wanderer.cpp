@@ -195,6 +195,7 @@ void Wanderer::Open() {
     if (companion_ && ++frame % kFrames == 0) companion_->Listen();
   });
   visitor->WaitFor("UserNameField");
+  visitor->rushes = true;
   SignIn();
 }
 
