@@ -287,7 +287,7 @@ def limelight():
 
 def caller(cast):
     """Keeps the audience company in the limelight while the scenery changes."""
-    return limelight() + stand(cast[0], 780, 650, 1.9)
+    return limelight() + stand(cast[0], 780, 616, 1.8)
 
 
 def closed():

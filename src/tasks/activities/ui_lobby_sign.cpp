@@ -74,16 +74,17 @@ void UISignItem::RefreshUI() {
   TextNum->SetText(state_ == Signed ? LanguageMgr::LanguageUI("UI_Sign_Tips03") : "");
   SetPicture(ImgBg, state_ == Signed ? signed_ : state_ == Today ? today_ : is_last ? laterBig_ : later_);
   ImgIcon->Object().SetActive(state_ != Signed);
+  Scene->SetActive(state_ != Signed);
   StampObj->SetActive(state_ == Signed);
   GlowObj->SetActive(state_ == Today);
   SetAwardIcon(row->award);
+  if (is_last) Fortune->SetActive(true);
   const bool on_dusk = state_ == Signed || (state_ == Later && IsSign2 && !is_last);
   TextDay->color = TextNum->color =
       on_dusk ? engine::Color(0.66f, 0.78f, 0.76f, 1) : engine::Color(0.14f, 0.1f, 0.15f, 1);
 }
 
 void UISignItem::SetAwardIcon(int award) {
-  Fortune->SetActive(false);
   if (state_ == Signed) return;
   for (const CfgAwardItem& line : Cfg_Award_JsonReader::BuildAwardItemList(award)) {
     const auto* item = Cfg_Item_JsonReader::GetConfig(line.id);

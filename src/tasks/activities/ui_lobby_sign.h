@@ -37,7 +37,7 @@ class UISignItem : public engine::Component {
   bool IsSign2 = false;  // the second look
   engine::Ref<engine::Text> TextDay, TextNum;
   engine::Ref<engine::Image> ImgIcon, ImgBg;
-  engine::Ref<engine::Object> GlowObj, StampObj, Fortune;
+  engine::Ref<engine::Object> GlowObj, StampObj, Scene, Fortune;
 
   const char *later_ = "Activity_SIGN_ICONBG", *laterBig_ = "Activity_SIGN_ICONBG1",
              *today_ = "Activity_SIGN_Available", *signed_ = "UI_Lobby_Activity_RefreshIconBgDone";
@@ -46,7 +46,7 @@ class UISignItem : public engine::Component {
   std::string awardName_, awardDesc_;
 
   DESCRIBE(UISignItem, engine::Component,
-           FIELDS(IsSign2, TextDay, TextNum, ImgIcon, ImgBg, GlowObj, StampObj, Fortune),
+           FIELDS(IsSign2, TextDay, TextNum, ImgIcon, ImgBg, GlowObj, StampObj, Scene, Fortune),
            METHODS(OnClickAward, OnClickAwardTips))
 };
 
