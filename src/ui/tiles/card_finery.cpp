@@ -18,9 +18,9 @@ void CardFinery::Show(int rare, const std::string& picture, float text) {
   Silver->SetActive(shines && !epic);
   Gold->SetActive(shines && epic);
   InFront->Object().SetActive(shines && epic);
-  Corners->Object().SetActive(shines);
+  if (Corners) Corners->Object().SetActive(shines);
   if (!shines) return;
-  SetPicture(Corners, epic ? "card.corners.gold" : "card.corners.silver");
+  if (Corners) SetPicture(Corners, epic ? "card.corners.gold" : "card.corners.silver");
   engine::Image& who = epic ? *InFront : *Inside;
   SetPicture(&who, BeforeLight(picture));
   if (!who.sprite) return;

@@ -6,6 +6,7 @@
 #include "model/cards/card_model.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/stack/game_scene_manager.h"
+#include "ui/tiles/card_finery.h"
 
 namespace Game {
 
@@ -28,11 +29,16 @@ void CommonCardSimple::FullUI() {
   if (hero) FullLevel();
   FullCardRare(baseCard_->rare);
   FullPicture();
+  ShowLight(true);
   FullFrame();
   SetStar(baseCard_->star());
   SetTalent(talentID_ != kOwn ? talentID_
             : hero            ? static_cast<const HeroCard&>(*baseCard_).inUseTalentID
                               : 0);
+}
+
+void CommonCardSimple::ShowLight(bool lit) {
+  Get<CardFinery>()->Show(lit && baseCard_ ? baseCard_->rare : 0, lit && baseCard_ ? PicturePath() : "");
 }
 
 void CommonCardSimple::SetTalent(int talentID) {
@@ -48,6 +54,7 @@ void CommonCardSimple::SetInteractable(bool interactable) {
 void CommonCardSimple::SetGray(bool gray) {
   for (const auto& image : {ImgFrameBg, ImgIcon, ImgCardRare, TalentIcon})
     image->color = gray ? garyColor_ : defaultColor_;
+  ShowLight(!gray);
 }
 
 void CommonCardSimple::SetFlip() {

@@ -43,6 +43,7 @@ class CommonCardSimple : public CommonCardBase {
 
  private:
   void FullUI() override;
+  void ShowLight(bool lit);
   std::string_view SizeTag() const override { return "Tiny"; }
   void OnTalentForgotten(int talentID) override { SetTalent(talentID); }
 
