@@ -6,6 +6,11 @@
 #include "engine/services/settings.h"
 #include "tests/clean_up.h"
 
+/// For the thread sanitizer, which cannot see how the threads of the software renderer wait for each other.
+extern "C" const char* __tsan_default_suppressions() {
+  return "race:swrast_dri.so\n";
+}
+
 int main(int count, char** arguments) {
   testing::InitGoogleTest(&count, arguments);
   engine::SetLogLevel(engine::LogLevel::Off);  // tests read the log through a LogRecorder

@@ -15,6 +15,7 @@
 #include "foundation/app_info.h"
 #include "foundation/singleton.h"
 #include "sandbox/sandbox.h"
+#include "tests/others_rest.h"
 #include "tests/patience.h"
 #include "tests/ui/stage.h"
 
@@ -97,6 +98,7 @@ TEST_P(DamagedDownload, NeverLocksThePlayerOut) {
   const auto client = Client::Open(
       {.data = GameStage::Data(), .storage = storage_, .window = {.face = engine::Window::Face::None}});
   Visitor visitor(*client);
+  LetOthersWork(client->world);
   ASSERT_TRUE(visitor.WaitFor("BtnStart", kPatience.count()));
   const engine::Object* words = Visitor::Find("BtnStart")->FindBelow("Label_AutoReSize");
   ASSERT_TRUE(words);
