@@ -75,6 +75,7 @@ def stand(face="calm", hand="calm", rise=0.0, turn=0.0, nod=0.0, arm=(0, 0), pro
 def poses_of(look):
     glad, bold = (face_of(look.feeling(mood)) for mood in ("triumphant", "striking"))
     low, proud = (-200, 0), {"face": "triumphant", "turn": glad.turn * 0.7, "nod": glad.nod}
+    lift = 0.25 if look.prop == "shield" else 1  # it would hide his face
     fierce = {"face": "striking", "hand": "striking", "turn": bold.turn * 0.7, "nod": bold.nod}
     return {
         "stand": stand(),
@@ -85,13 +86,13 @@ def poses_of(look):
         "blink": stand(face="blink"),
         "gather": stand(rise=-3, nod=3, arm=(-12, 2), prop=5, other=low),
         "under": stand("triumphant", "triumphant", -3, 0, 3, (-12, 2), 5, low),
-        "cheer": stand(hand="triumphant", rise=4, arm=(34, -4), prop=-7, other=(6, -3), hat=5, **proud),
-        "wave": stand(hand="triumphant", rise=1, arm=(28, -1), prop=3, other=(2, 5), **proud),
+        "cheer": stand(hand="triumphant", rise=4, arm=(34 * lift, -4), prop=-7, other=(6, -3), hat=5, **proud),
+        "wave": stand(hand="triumphant", rise=1, arm=(28 * lift, -1), prop=3, other=(2, 5), **proud),
         "sink": stand("triumphant", "triumphant", 0, 0, 0, (0, 0), 0, low),
         "back": stand(other=low),
         "below.bold": stand("striking", "striking", -310, arm=(-330, 0), other=(-330, 0)),
-        "dare": stand(arm=(26, 3), prop=2, **fierce),
-        "threaten": stand(rise=3, arm=(34, -2), prop=-4, other=(8, 5), **fierce),
+        "dare": stand(arm=(26 * lift, 3), prop=2, **fierce),
+        "threaten": stand(rise=3, arm=(34 * lift, -2), prop=-4, other=(8, 5), **fierce),
     }
 
 
