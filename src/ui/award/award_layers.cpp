@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <utility>
 
+#include "engine/motion/tween.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/award/award_controller.h"
 #include "ui/award/award_items.h"
@@ -41,9 +42,17 @@ void UIItemListLayer::OnEnter(const IntentPtr& intent) {
 void UIItemListLayer::FillItems(const AwardModel& awards) {
   if (awards.OverviewItemList.empty()) return;
   const std::string effect = AssetBundleManager::Instance().FindPath(EFFECT_ITEM);
-  for (const CfgAwardItem& item : awards.OverviewItemList)
-    if (UxShareManager::CreateAward(item.id, item.num, ContentTrans.Get(), false, false, false))
-      UITools::LoadPrefab(effect, EffectTrans.Get());
+  const float apart = std::min(0.07f, 0.7f / static_cast<float>(awards.OverviewItemList.size()));
+  float delay = 0.15f;  // while the list unfolds
+  for (const CfgAwardItem& item : awards.OverviewItemList) {
+    engine::Object* tile =
+        UxShareManager::CreateAward(item.id, item.num, ContentTrans.Get(), false, false, false);
+    if (!tile) continue;
+    UITools::LoadPrefab(effect, EffectTrans.Get());
+    tile->SetLocalScale(0);
+    engine::ScaleTo(*tile, 1, 0.24f).SetEase(engine::Ease::OutBack).SetDelay(delay);
+    delay += apart;
+  }
   Arrange(static_cast<int>(awards.OverviewItemList.size()));
 }
 
