@@ -42,7 +42,10 @@ void UIItemListLayer::OnEnter(const IntentPtr& intent) {
 void UIItemListLayer::FillItems(const AwardModel& awards) {
   if (awards.OverviewItemList.empty()) return;
   const std::string effect = AssetBundleManager::Instance().FindPath(EFFECT_ITEM);
-  const float apart = std::min(0.07f, 0.7f / static_cast<float>(awards.OverviewItemList.size()));
+  const auto count = static_cast<float>(awards.OverviewItemList.size());
+  const float size = 1 + 0.15f * std::max(5 - count, 0.0f);  // the fewer, the grander
+  Grid->gap.x += (size - 1) * Grid->cell.x;
+  const float apart = std::min(0.07f, 0.7f / count);
   float delay = 0.15f;  // while the list unfolds
   for (const CfgAwardItem& item : awards.OverviewItemList) {
     engine::Object* tile =
@@ -50,7 +53,7 @@ void UIItemListLayer::FillItems(const AwardModel& awards) {
     if (!tile) continue;
     UITools::LoadPrefab(effect, EffectTrans.Get());
     tile->SetLocalScale(0);
-    engine::ScaleTo(*tile, 1, 0.24f).SetEase(engine::Ease::OutBack).SetDelay(delay);
+    engine::ScaleTo(*tile, size, 0.24f).SetEase(engine::Ease::OutBack).SetDelay(delay);
     delay += apart;
   }
   Arrange(static_cast<int>(awards.OverviewItemList.size()));

@@ -18,10 +18,13 @@ void ShowNewCard(int item) {
   AwardController::ShowNewCardActivatingLayer(NewCardActivatingModel::CreateCardItem(item), {});
 }
 
-void ShowList() {
+const std::vector<CfgAwardItem> kEverything = {{120600, 2500}, {1003, 1}, {10011, 1}, {120610, 15},
+                                               {5003, 6},      {101, 1},  {200, 1},   {6101, 1},
+                                               {2003, 2},      {6301, 1}};
+
+void ShowList(std::vector<CfgAwardItem> items) {
   const auto awards = std::make_shared<AwardModel>();
-  awards->OverviewItemList = {{120600, 2500}, {1003, 1}, {10011, 1}, {120610, 15}, {5003, 6},
-                              {101, 1},       {200, 1},  {6101, 1},  {2003, 2},    {6301, 1}};
+  awards->OverviewItemList = std::move(items);
   AwardController::ShowItemListLayer(awards, "", {});
 }
 
@@ -99,7 +102,15 @@ const ShotOf kOverview(
     },
     2);
 const ShotOf kAwards({
-    {"UI_Lobby_Basic_ItemList_Prefab", ShowList},
+    {"UI_Lobby_Basic_ItemList_Prefab", [] { ShowList(kEverything); }},
+    {"awards.one",
+     [] {
+       ShowList({{120601, 20}});
+     }},
+    {"awards.few",
+     [] {
+       ShowList({{1003, 1}, {2003, 1}, {120600, 500}});
+     }},
     {"UI_Lobby_Basic_AwardConvert_Overview_Prefab", ShowConversions},
     {"UI_Lobby_Basic_TalentStone_Prefab", [] { ShowTalentStones(false); }},
     {"UI_Lobby_Basic_TalentStoneBig_Prefab", [] { ShowTalentStones(true); }},
@@ -107,7 +118,9 @@ const ShotOf kAwards({
      [] { LayerManager::ShowLayer(LayerType::BackAwardLayer, LayerKind::PopUpTapOutside); }},
     {"UI_Lobby_Basic_ResIconParent_Prefab", ShowFlight},
     {"UI_Lobby_Basic_SelectItemLayer_Prefab",
-     [] { AwardController::ShowSelectItemLayer(Offers({1003, 1006, 2003}), {}); }},
+     [] {
+       AwardController::ShowSelectItemLayer(Offers({1003, 1006, 2003}), {});
+     }},
     {"UI_Lobby_Basic_MutilSelectAwardLayer_Prefab",
      [] {
        UISelectAwardLayer::ResItemNum = 3;
