@@ -21,16 +21,17 @@ constexpr int kStageManager = 4, kOrlaFinch = 101;  // the rows before are those
 constexpr int kHealersFrom = 4;                     // rank
 constexpr int kLatest = 10;                         // battles that tell how good a player is
 
-/// How rivals play against somebody who has won so many of them: he shall win about every second one.
+/// How rivals play against somebody who has won so many of them: he shall win about every second one. Only
+/// whoever looks ahead himself wins eight of ten.
 struct Skill {
   int mistakes, looks;
 };
 constexpr std::array<Skill, kLatest + 1> kSkills{
-    {{100, 0}, {100, 0}, {100, 0}, {100, 0}, {90, 0}, {70, 0}, {40, 0}, {0, 1}, {0, 3}, {0, 8}, {0, 16}}};
+    {{100, 0}, {100, 0}, {100, 0}, {90, 0}, {75, 0}, {55, 0}, {30, 0}, {10, 0}, {0, 1}, {0, 3}, {0, 8}}};
 
-/// Three against four may play as well as they can, once he has won: until then they come without equipment,
-/// and err.
-constexpr Skill kSkillOfThree{0, 1}, kSkillOfFirst{100, 0};
+/// Three against four may play well, but not look ahead: they would fell a whole team in one turn. Until he
+/// has won for the first time they err, and come without equipment and items.
+constexpr Skill kSkillOfThree{0, 0}, kSkillOfFirst{100, 0};
 
 const Protocol::Lineup* LineupOf(const Protocol::Player& player, int number) {
   const Protocol::Lineup* found = nullptr;
@@ -43,20 +44,32 @@ const Protocol::Lineup* LineupOf(const Protocol::Player& player, int number) {
 
 /// Whom a rival brings, from quick battles to long ones.
 enum class Company {
-  Strikers,  // three who neither hold out nor help each other
+  Strikers,  // three who neither hold out, nor help each other, nor keep others from playing
   Plain,     // nobody who heals
   Any,
 };
 
+/// With one of his own cards, he takes the words from others or makes their cards dearer.
+bool Hinders(const Tables& tables, int hero) {
+  constexpr std::array kHindrances{505, 506, 507, 513};  // states
+  constexpr int kCards[] = {1, 2, 3};                    // last digits of their cards
+  return std::ranges::any_of(kCards, [&](int skill) {
+    const nlohmann::json* card = tables.Row("Cfg_SkillDefine_Json", hero * 10 + skill);
+    const auto states = card ? card->value("keyWords", std::vector<int>()) : std::vector<int>();
+    return std::ranges::find_first_of(states, kHindrances) != states.end();
+  });
+}
+
 /// His first hero is always there if he fits, the others come and go: one of each class.
 void ChooseCompany(Lineup& lineup, const Tables& tables, std::mt19937& random, Company company) {
   constexpr int kSturdy = 1, kHealers = 4;  // classes
-  const auto is_welcome = [&](int type) {
-    return company == Company::Any || (type != kHealers && (company == Company::Plain || type != kSturdy));
+  const auto is_welcome = [&](int hero, int type) {
+    if (company == Company::Any) return true;
+    return type != kHealers && (company == Company::Plain || (type != kSturdy && !Hinders(tables, hero)));
   };
   std::vector<std::pair<int, int>> heroes;  // with their class
   for (const nlohmann::json& row : tables.Rows("Cfg_Hero_Json"))
-    if (row.value("selectable", 0) && is_welcome(row.value("heroType", 0)))
+    if (row.value("selectable", 0) && is_welcome(row.value("hero_id", 0), row.value("heroType", 0)))
       heroes.emplace_back(row.value("hero_id", 0), row.value("heroType", 0));
   std::ranges::shuffle(heroes, random);
   std::ranges::stable_partition(
@@ -158,8 +171,7 @@ Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt199
 
   const bool is_easy = wins < kEasyWins && !wanted;
   const bool is_first = wins == 0 && !wanted;
-  if (is_easy) items = 0;
-  if (is_first) equipment = 0;
+  if (is_first) equipment = 0, items = 0;
   Room::Guest rival;
   const Skill skill = is_first  ? kSkillOfFirst
                       : is_easy ? kSkillOfThree

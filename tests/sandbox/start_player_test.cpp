@@ -63,10 +63,10 @@ TEST_F(StartPlayerTest, FirstBattlesAreQuickAndMostlyWonAndThenHarderStepByStep)
   EXPECT_GE(fortune(0, 1).won, 80) << "until he has won for the first time";
   const battle::Fortune first = fortune(1, 1), next = fortune(battle::kEasyWins, 3),
                         later = fortune(battle::kSeasoned, 5);
-  EXPECT_NEAR(first.won, 66, 8);
+  EXPECT_NEAR(first.won, 76, 8);
   EXPECT_GE(first.rounds, 5);
   EXPECT_LE(first.rounds, 7);
-  EXPECT_NEAR(next.won, first.won, 10);
+  EXPECT_NEAR(next.won, 66, 8);
   EXPECT_LE(next.rounds, first.rounds + 3);
   EXPECT_NEAR(later.won, next.won, 10);
   EXPECT_LE(later.rounds, next.rounds + 2);
@@ -76,6 +76,7 @@ TEST_F(StartPlayerTest, TheFirstSixRivalsAreSixPeopleWithChangingLineups) {
   StartPlayer(account, tables, kNow);
   const battle::Rules rules(tables);
   std::mt19937 random(1);
+  const std::set kOpenHanded{1002, 1007, 1003, 1013, 1005, 1010, 1015};
   std::set<std::string> people;
   std::set<std::set<int>> lineups;
   for (int battles = 0; battles < 12; ++battles) {
@@ -85,6 +86,7 @@ TEST_F(StartPlayerTest, TheFirstSixRivalsAreSixPeopleWithChangingLineups) {
     std::set<int> heroes, classes;
     for (const battle::Member& member : rival.lineup.members) {
       if (!member.hero) continue;
+      EXPECT_TRUE(kOpenHanded.contains(member.hero)) << "he takes nobody's turn away";
       heroes.insert(member.hero);
       classes.insert(rules.ClassOf(member.hero));
     }
@@ -96,7 +98,7 @@ TEST_F(StartPlayerTest, TheFirstSixRivalsAreSixPeopleWithChangingLineups) {
       record.add_lineups()->set_userid(who);
   }
   EXPECT_EQ(people.size(), 6u) << "no veteran yet";
-  EXPECT_GT(lineups.size(), 8u);
+  EXPECT_GT(lineups.size(), 5u);
 }
 
 TEST_F(StartPlayerTest, RivalsBringHeroesAndEquipmentOfHisOwnLevels) {
