@@ -17,6 +17,7 @@ namespace {
 using namespace Protocol;
 
 enum State { kNotEarned = -1, kToClaim };
+constexpr int kRankedPlay = 3;  // what a step of the road unlocks
 
 const nlohmann::json* RowOf(const Tables& tables, int code) {
   for (const nlohmann::json& row : tables.Rows("Cfg_ArenaStarTotal_Json"))
@@ -67,6 +68,7 @@ void ClaimStar(Change& change, const request1446& request) {
   if (const int function = row->value("unlock", 0)) {
     constexpr const char* kFunctions[] = {"", "taskSwitch", "duelModeSwitch", "peakModSwitch"};
     change.Open(kFunctions[std::clamp(function, 1, 3)]);
+    if (function == kRankedPlay) change.Mark(RANKING, 0);  // the choice of modes shows how its lock falls
     reply.set_rewardtype(kUnlocked);
     reply.set_unlock(function);
   } else if (row->value("choiceAward1", 0)) {

@@ -217,6 +217,29 @@ TEST_F(GameWorld, TheRichPlayerHasSomethingToClaimOnceEverywhere) {
   EXPECT_EQ(Ask(rich, 1449, season, rewarded), kStale);
 }
 
+TEST_F(GameWorld, RankedPlayIsNewsOnceItHasOpened) {
+  RawPlayer anna(servers, "anna");
+  anna.Get<response1002>(1002);
+  servers.loop.Do([&] {
+    Change::Make(servers, anna.id, [](Change& change) { change.player.mutable_newarena()->set_stars(5); });
+  });
+  const auto is_news = [&] {
+    return servers.loop.Do([&] {
+      const auto& marks = servers.accounts.Find(anna.id)->saved->red_points();
+      return marks.contains(RANKING) && marks.at(RANKING).redpos().contains(0);
+    });
+  };
+  request1446 step;
+  step.set_module(1);
+  for (const int code : {2, 3, 4}) {
+    EXPECT_FALSE(is_news());
+    step.set_param(code);
+    response1446 reply;
+    EXPECT_EQ(Ask(anna, 1446, step, reply), 0) << code;
+  }
+  EXPECT_TRUE(is_news());
+}
+
 TEST_F(GameWorld, GoodsAreSoldOnceForTheirPrice) {
   RawPlayer anna(servers, "anna");
   response1741 shop;
