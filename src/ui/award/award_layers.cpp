@@ -44,6 +44,7 @@ void UIItemListLayer::FillItems(const AwardModel& awards) {
   const std::string effect = AssetBundleManager::Instance().FindPath(EFFECT_ITEM);
   const auto count = static_cast<float>(awards.OverviewItemList.size());
   const float size = 1 + 0.15f * std::max(5 - count, 0.0f);  // the fewer, the grander
+  Company->SetActive(count < 4);
   Grid->gap.x += (size - 1) * Grid->cell.x;
   const float apart = std::min(0.07f, 0.7f / count);
   float delay = 0.15f;  // while the list unfolds

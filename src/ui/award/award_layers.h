@@ -52,10 +52,11 @@ class UIItemListLayer : public AwardChainLayer {
   engine::Vec2 defaultPos_{0};
   engine::Ref<engine::Text> Title;
   engine::Ref<engine::ScrollView> ItemScrollRect;
-  engine::Ref<engine::Object> ContentTrans, EffectTrans;
+  engine::Ref<engine::Object> ContentTrans, EffectTrans, Company;
   engine::Ref<engine::GridLayout> Grid;
 
-  DESCRIBE(UIItemListLayer, AwardChainLayer, FIELDS(Title, ItemScrollRect, ContentTrans, Grid, EffectTrans),
+  DESCRIBE(UIItemListLayer, AwardChainLayer,
+           FIELDS(Title, ItemScrollRect, ContentTrans, Grid, EffectTrans, Company),
            METHODS(OnClickConfirm, OnClickNext))
 };
 
