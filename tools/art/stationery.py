@@ -43,7 +43,7 @@ def letter(width, height):
     for corner, way in ((-12, 1), (width + 12, -1)):
         low = height + 12
         art += sheet(polygon((corner, low), (corner + way * 70, low), (corner, low - 62)), dark(envelope, 0.25))
-    return art + tray(0, 0, width, height, "#fdf5e3", 3, 2, 4)
+    return art + tray(0, 0, width, height, "#ebe5d6", 3, 2, 4)
 
 
 @stationery

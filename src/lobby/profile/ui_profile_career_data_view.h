@@ -31,9 +31,10 @@ class UIProfileCareerDataView : public UIView<UIProfileCareerDataView> {
   void ShowLock();
 
   engine::Ref<engine::Object> LockObj;
+  std::vector<engine::Ref<engine::Text>> Headline, HeadlineLabel;  // the figure on the poster of each column
   engine::Ref<engine::ListView> Figures;
 
-  DESCRIBE(UIProfileCareerDataView, IUIView, FIELDS(LockObj, Figures), METHODS(OnActiveClick),
+  DESCRIBE(UIProfileCareerDataView, IUIView, FIELDS(LockObj, Headline, HeadlineLabel, Figures), METHODS(OnActiveClick),
            EVENTS(ShowLock, kWarOrderPaid))
 };
 

@@ -93,7 +93,7 @@ void UIDrawCardRecordsLayer::ShowButtons(int pages) {
 
 void UIDrawCardRecordsLayer::RefreshRecordList() {
   const auto& records = Singleton<DrawCardRecordModel>::Ref().Records();
-  Empty->SetActive(records.Total() == 0);
+  Empty->SetActive(records.list.empty());
   const auto page =
       records.list | std::views::drop(_pageIndex * kRecordsOnPage) | std::views::take(kRecordsOnPage);
   engine::FillList<UIDrawCardRecordItem>(
