@@ -29,6 +29,7 @@ void UIProfileRecentBattleRecord::OnEnter(const BundlePtr&) {
   const int won = profile ? static_cast<int>(std::floor(profile->GetWinRate())) : 0;
   TxtWinRate->SetText(Format(LanguageMgr::LanguageUI("UI_MainProfile_Tips45"), won));
   TxtTitle->SetText(Format(LanguageMgr::LanguageUI("profile_last_matches"), battles.size()));
+  TxtTitle->Object().SetActive(!battles.empty());
   EmptyObj->SetActive(battles.empty());
 
   for (size_t i = 0; i < Battle.size(); ++i) {
