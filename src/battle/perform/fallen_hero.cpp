@@ -7,10 +7,6 @@ namespace Game {
 
 DESCRIBED(FallenHero)
 
-namespace {
-constexpr float kDustSettles = 0.6f;  // seconds after he stands again
-}
-
 void FallenHero::Fall(const Puppet* hero, bool isEnemy, bool lies) {
   if (Figure) {
     Figure->Become(nullptr);  // whoever lay here before
