@@ -72,4 +72,7 @@ def effect(shape, tone, second):
         art += sheet("M20,20L150,20L85,66Z", mix(PAPER, tone, 0.16)) + sheet("M20,20L85,66L85,60L26,20Z", light(PAPER, 0.5))
         art += disc(85, 60, 17, dark(tone, 0.25)) + disc(84, 58, 15, tone)
         return art + place(facet_star(10, light(tone, 0.6), 0.42), 84, 58), 170, 100
+    if shape == "stamp":  # for a face of 60
+        sides = "l6,4l6,-4", "l-4,6l4,6", "l-6,-4l-6,4", "l4,-6l-4,-6"
+        return sheet("M4,4" + "".join(side * 6 for side in sides) + "Z", PAPER), 80, 80
     raise ValueError(f'there is no effect "{shape}"')

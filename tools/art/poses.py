@@ -215,6 +215,17 @@ def poses(look):
         "press": Pose(
             near=(-40, 20), far=(-60, -10), prop=40, bend=16, nod=14, sink=34, mood="hurt", hat=hat(0, 6, 0)
         ),
+        "duck": Pose(
+            near=(34, 62),
+            far=(128, 206),
+            prop=34,
+            bend=20,
+            nod=12,
+            sink=34,
+            steps=(-8, 8),
+            mood="hurt",
+            raised=True,
+        ),
         "buckle": Pose(
             near=(36, 20),
             far=(-40, -10),

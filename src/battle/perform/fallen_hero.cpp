@@ -1,5 +1,7 @@
 #include "battle/perform/fallen_hero.h"
 
+#include <utility>
+
 #include "engine/core/object.h"
 #include "foundation/audio_mgr.h"
 
@@ -7,13 +9,14 @@ namespace Game {
 
 DESCRIBED(FallenHero)
 
-void FallenHero::Fall(const Puppet* hero, bool isEnemy, bool lies) {
+void FallenHero::Fall(const Puppet* hero, engine::SpritePtr face, bool isEnemy, bool lies) {
   if (Figure) {
     Figure->Become(nullptr);  // whoever lay here before
     if (hero) Figure->TakeOver(*hero);
     Figure->Play("Fall");
   }
   if (Packet) Packet->sprite = isEnemy ? TheirSeal : MySeal;
+  if (Face) Face->sprite = std::move(face);
   if (Motion) Motion->Play(lies ? "lie" : "fall");
   if (!lies) AudioMgr::PlayEffect("HeroFall");
 }

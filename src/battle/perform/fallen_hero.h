@@ -11,8 +11,8 @@ namespace Game {
 /// somebody opens him again. The monument that a player has chosen is a template with this on it.
 class FallenHero : public RecycleAsset {
  public:
-  /// From the pose in which he stood. `lies`: he fell long ago.
-  void Fall(const Puppet* hero, bool isEnemy, bool lies);
+  /// From the pose in which he stood. `face` is the stamp on his letter. `lies`: he fell long ago.
+  void Fall(const Puppet* hero, engine::SpritePtr face, bool isEnemy, bool lies);
   /// He stands there again: the dust settles, and it goes back to its pool.
   void Rise();
 
@@ -20,11 +20,11 @@ class FallenHero : public RecycleAsset {
 
  private:
   engine::SpritePtr MySeal, TheirSeal;
-  engine::Ref<engine::SpriteRenderer> Packet;
+  engine::Ref<engine::SpriteRenderer> Packet, Face;
   engine::Ref<Puppet> Figure;
   engine::Ref<engine::Animator> Motion;
 
-  DESCRIBE(FallenHero, RecycleAsset, FIELDS(MySeal, TheirSeal), OPTIONAL(Packet, Figure, Motion))
+  DESCRIBE(FallenHero, RecycleAsset, FIELDS(MySeal, TheirSeal), OPTIONAL(Packet, Face, Figure, Motion))
 };
 
 }  // namespace Game

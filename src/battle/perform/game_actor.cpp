@@ -16,9 +16,6 @@ DESCRIBED(GameActorPos)
 namespace {
 
 constexpr float kFlash = 0.034f;  // seconds
-constexpr float kDuck = 0.14f;    // seconds
-constexpr float kDuckTurns = -9;  // degrees, towards the rival
-constexpr engine::Vec3 kDuckShrinks{-0.04f, 0.14f, 0};
 
 bool ParseAction(std::string_view text, GameActor::ActorAction& out) {
   const auto found = std::ranges::find(GameActor::kActionNames, text);
@@ -109,10 +106,16 @@ void GameActor::Play(const ActorActionAnimation& animation, std::string_view mov
     const std::string_view name = moves_->HasAnimation(own) ? own : movement;
     if (moves_->HasAnimation(name)) moves_->PlayAnimation(name, IsHaltAlways);
   }
-  if (Puppet* limbs = puppet(); limbs && !limbs->Play(own)) limbs->Play(movement);
+  MoveLimbs(movement);
+  ducks_ = false;
   IsPlaying = true;
   ResetAnim();
   if (animation.AnimationEnum == Hit) Flash();
+}
+
+void GameActor::MoveLimbs(std::string_view movement) {
+  Puppet* limbs = puppet();
+  if (limbs && !limbs->Play(std::string(movement) + "." + std::to_string(Style))) limbs->Play(movement);
 }
 
 void GameActor::ResetAnim() {
@@ -147,7 +150,7 @@ void GameActor::Update() {
     flash_ -= delta;
     if (flash_ <= 0 && FlashRenderer) FlashRenderer->Object().SetActive(false);
   }
-  Duck(delta);
+  Duck();
   if (!IsPlaying || frameIndex_ >= playing_.Frames.size()) return;
   passTime_ += delta;
   while (playing_.Frames[frameIndex_].totalTime < passTime_ - lastFrameTotalTime_) {
@@ -162,13 +165,11 @@ void GameActor::Update() {
   }
 }
 
-void GameActor::Duck(float delta) {
+void GameActor::Duck() {
   const bool down = std::exchange(low_, false) && actorAction == Idle;
-  const float before = duck_;
-  duck_ = std::clamp(duck_ + (down ? delta : -delta) / kDuck, 0.0f, 1.0f);
-  if (duck_ == before || !Lean) return;
-  Lean->SetLocalEuler({0, 0, kDuckTurns * duck_});
-  Lean->SetLocalScale(engine::Vec3(1) - kDuckShrinks * duck_);
+  if (down == ducks_) return;
+  ducks_ = down;
+  MoveLimbs(down ? "Duck" : kActionNames[Idle]);
 }
 
 void GameActor::BuildSubObject() {

@@ -56,6 +56,7 @@ class GameActor : public engine::Component {
   void Flash();
   /// He ducks while he has nothing to do. Holds for a moment: what keeps him low says it each frame.
   void KeepLow() { low_ = true; }
+  bool Ducks() const { return ducks_; }
 
   TransformAnimationAtlas* transformAnimationAtlas() const { return moves_.Get(); }
   ColorAnimationAtlas* colorAnimationAtlas() const { return colors_.Get(); }
@@ -66,7 +67,6 @@ class GameActor : public engine::Component {
   std::vector<ActorActionAnimation> ActorActionAnimations;
   std::shared_ptr<const GameActorFrameAnimObject> ActorFrameAnimObject;  // replaces them when set
   engine::Ref<engine::Object> ObjRoot, HeadBipObj, MiddleBipObj, TargetObj;
-  engine::Ref<engine::Object> Lean;  // what bends when he ducks
   engine::Ref<engine::SpriteRenderer> spriteRenderer;
   engine::Ref<engine::SpriteRenderer> FlashRenderer;  // lies over the other one
   PVP::RolePtr bindRole;
@@ -80,7 +80,8 @@ class GameActor : public engine::Component {
 
  private:
   void Play(const ActorActionAnimation& animation, std::string_view movement, bool IsHaltAlways);
-  void Duck(float delta);
+  void MoveLimbs(std::string_view movement);
+  void Duck();
 
   engine::Ref<TransformAnimationAtlas> moves_;
   engine::Ref<ColorAnimationAtlas> colors_;
@@ -89,11 +90,10 @@ class GameActor : public engine::Component {
   float passTime_ = 0, lastFrameTotalTime_ = 0;  // since its start, and up to the present frame
   float totalTime_ = 0;
   float flash_ = 0;  // seconds left
-  bool low_ = false;
-  float duck_ = 0;  // 0 upright, 1 as low as he gets
+  bool low_ = false, ducks_ = false;
 
   DESCRIBE(GameActor, engine::Component, FIELDS(ActorActionAnimations),
-           OPTIONAL(ObjRoot, HeadBipObj, MiddleBipObj, TargetObj, Lean, spriteRenderer, FlashRenderer))
+           OPTIONAL(ObjRoot, HeadBipObj, MiddleBipObj, TargetObj, spriteRenderer, FlashRenderer))
 };
 
 bool Parse(std::string_view text, std::vector<GameActor::ActorActionAnimation>& out);

@@ -183,8 +183,12 @@ void HeroPos::ShowTombstone(bool isReconnect) {
   stone.SetParent(&Stand());
   stone.ResetLocal();
   stone.SetLocalScale(Mirrored());
-  if (auto* fallen = dynamic_cast<FallenHero*>(DeadFxObj.Get()))
-    fallen->Fall(Actor ? Actor->puppet() : nullptr, IsEnemy, isReconnect);
+  auto* fallen = dynamic_cast<FallenHero*>(DeadFxObj.Get());
+  if (!fallen) return;
+  const std::string face = bindRole->Cfg ? bindRole->Cfg->GetBattleLifeIcon(bindRole->Skin()) : "";
+  fallen->Fall(Actor ? Actor->puppet() : nullptr,
+               face.empty() ? nullptr : AssetBundleManager::Instance().LoadAsset<engine::Sprite>(face),
+               IsEnemy, isReconnect);
 }
 
 void HeroPos::DropTombstone() {

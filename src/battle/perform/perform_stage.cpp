@@ -35,7 +35,10 @@ using PVP::TeamPtr;
 constexpr const char* kFade = "BattlegroundFadeIn";
 constexpr const char* kPush = "BattleEyePush";
 constexpr engine::Vec3 kCutInPlace{0, 2, 13.82f};
-constexpr float kAlone = 0.7f;                                  // seconds until a super skill strikes
+constexpr float kAlone = 0.7f;  // seconds until a super skill strikes
+constexpr int kCostly = 3;      // mana
+constexpr engine::Color kEvening{0.08f, 0.04f, 0.16f, 0};
+constexpr float kDusk = 0.5f, kDuskStays = 0.6f;
 constexpr float kSlow = 0.2f, kSlowFor = 0.5f, kBackIn = 0.3f;  // the last blow; real seconds
 
 engine::Object* Find(std::string_view name) {
@@ -125,7 +128,7 @@ void BattlegroundFadeOut() {
   engine::Drawable* night = Night(true);
   if (!night) return;
   night->Object().SetActive(true);
-  night->color.a = 1;
+  night->color = engine::Color(0, 0, 0, 1);
 }
 
 void BattlegroundFadeIn() {
@@ -135,6 +138,25 @@ void BattlegroundFadeIn() {
   engine::FadeTo(*night, 0, 0.5f).SetId(kFade).OnComplete(night, [night = engine::Ref(night)] {
     if (night) night->Object().SetActive(false);
   });
+}
+
+/// While a costly card is played: the scenery stands back, and those who act in the light.
+void Dusk() {
+  if (!Singleton<DebugModel>::Ref().IsShowScene()) return;
+  engine::Drawable* night = Night(true);
+  if (!night) return;
+  if (!night->Object().ActiveSelf())
+    night->color = kEvening;
+  else if (night->color.a > kDusk)
+    return;  // darker already
+  engine::KillTweens(kFade);
+  night->Object().SetActive(true);
+  engine::Sequence dusk;
+  dusk.Append(engine::FadeTo(*night, kDusk, 0.12f))
+      .Wait(kDuskStays)
+      .Append(engine::FadeTo(*night, 0, 0.4f))
+      .Then(night, [night] { night->Object().SetActive(false); });
+  dusk.SetId(kFade);
 }
 
 // --- the last blow
@@ -190,6 +212,7 @@ class Performances final : public PVP::PerformStage {
   void OpenSkill(const PVP::SkillOpening& opening) override {
     const Cfg_SkillDefine_JsonData& skill = *opening.skill;
     const int state = opening.attacker ? opening.attacker->SpecialStateFlag : -1;
+    if (skill.mp >= kCostly) Dusk();
     if (HeroPos* place = StandOf(opening.attacker); place && place->Actor) {
       if (!skill.skillAnim.empty())
         place->Actor->PlayAction(skill.skillAnim == "Attack" ? GameActor::Atk : GameActor::Cast, true);

@@ -10,11 +10,14 @@ class Puppet : public engine::SpriteRenderer, public Limbs {
  public:
   void Update() override;
   void Draw(engine::DrawList& out) override;
+  void Paint(engine::DrawList& out, engine::Color color, const engine::MaterialPtr& material) const override;
 
-  engine::Ref<Puppet> Leader;  // whose pose it shows instead of its own
-  bool IsFlat = false;         // shows its picture although it has parts
+  engine::Ref<Puppet> Leader;                      // whose pose it shows instead of its own
+  bool IsFlat = false;                             // shows its picture although it has parts
+  engine::Color Backlight = engine::Color::Clear;  // on his edges
+  engine::Vec2 LightFrom{0};                       // how far it reaches round them, in units
 
-  DESCRIBE(Puppet, engine::SpriteRenderer, OPTIONAL(Movements))
+  DESCRIBE(Puppet, engine::SpriteRenderer, OPTIONAL(Movements, Backlight, LightFrom))
 };
 
 }  // namespace Game

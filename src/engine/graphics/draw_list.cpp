@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <string_view>
 #include <unordered_map>
 
 #include "engine/assets/tray_shape.h"
@@ -23,7 +24,8 @@ uint32_t EffectOf(const Material* material) {
 }
 
 bool NeedsShader(const Material* material) {
-  return material && (material->name == "shine" || material->name == "blur" || material->name == "hsv");
+  static constexpr std::string_view kNames[] = {"shine", "blur", "hsv", "shade", "darken"};
+  return material && std::ranges::find(kNames, material->name) != std::end(kNames);
 }
 
 Color Times(Color a, Vec4 b) {

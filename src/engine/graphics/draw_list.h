@@ -15,7 +15,8 @@ namespace engine {
 /// a widget that animates one makes a copy first.
 /// Names: "default", "grey", "additive", "tint" (replaces the colour, keeps alpha), "gradient" (params[0]
 /// top, params[1] bottom colour, multiplied into the own one), "shine" (params[0].x position 0..1 of the
-/// gleam), "blur" (params[0].xy step from sample to sample, in pixels of the picture).
+/// gleam), "shade" and after it "darken" (a shadow, see `CastShadow`), "blur" (params[0].xy step from sample
+/// to sample, in pixels of the picture).
 struct Material {
   std::string name = "default";
   Vec4 params[4] = {};

@@ -33,8 +33,11 @@ void Fade(uint32_t& color, float presence) {
   color = faded;
 }
 
+enum class Blend { Over, Shade, Darken };
+
 struct Program {
   GLuint id = 0;
+  Blend blend = Blend::Over;
   GLint region = -1, params = -1;
 };
 
@@ -68,6 +71,13 @@ Program Link(const char* fragment) {
   glUseProgram(program.id);
   glUniform1i(glGetUniformLocation(program.id, "picture"), 0);
   return program;
+}
+
+void SetBlend(Blend blend) {
+  glBlendEquationSeparate(GL_FUNC_ADD, blend == Blend::Shade ? GL_MIN : GL_FUNC_ADD);
+  if (blend == Blend::Over) glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  if (blend == Blend::Shade) glBlendFuncSeparate(GL_ZERO, GL_ONE, GL_ONE, GL_ONE);
+  if (blend == Blend::Darken) glBlendFuncSeparate(GL_ZERO, GL_DST_ALPHA, GL_ONE, GL_ZERO);
 }
 
 template <class Set>
@@ -152,6 +162,7 @@ struct Renderer::Device {
   void Draw(const Call& call, const Program*& program) {
     const Program& wanted = ProgramOf(call);
     if (&wanted != program) glUseProgram(wanted.id);
+    if (wanted.blend != (program ? program->blend : Blend::Over)) SetBlend(wanted.blend);
     program = &wanted;
     if (call.material) {
       Vec4 params[4];
@@ -198,6 +209,7 @@ struct Renderer::Device {
       }
       while (next < call_ends[i]) Draw(calls[next++], program);
     }
+    if (program && program->blend != Blend::Over) SetBlend(Blend::Over);
   }
 };
 
@@ -222,6 +234,10 @@ Renderer::Renderer() : device_(std::make_unique<Device>()) {
   device.programs["shine"] = Link(kShineShader);
   device.programs["blur"] = Link(kBlurShader);
   device.programs["hsv"] = Link(kHsvShader);
+  device.programs["shade"] = Link(kShadeShader);
+  device.programs["darken"] = Link(kDarkenShader);
+  device.programs["shade"].blend = Blend::Shade;
+  device.programs["darken"].blend = Blend::Darken;
   glGenVertexArrays(1, &device.vertex_array);
   glBindVertexArray(device.vertex_array);
   glGenBuffers(1, &device.vertex_buffer);

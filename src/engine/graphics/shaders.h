@@ -80,6 +80,20 @@ void main() {
 }
 )";
 
+// A shadow is cast in two steps, so that it is no darker where the parts of a figure lie over each other:
+// they leave their share in the alpha of what is below them, and then all of it is darkened once.
+inline constexpr const char* kShadeShader = R"(
+void main() {
+  result = vec4(0.0, 0.0, 0.0, 1.0 - texture(picture, at).a * wash.a);
+}
+)";
+
+inline constexpr const char* kDarkenShader = R"(
+void main() {
+  result = vec4(0.0, 0.0, 0.0, 1.0);
+}
+)";
+
 // Nine samples in a row, weighed like a bell; a second pass across completes it.
 inline constexpr const char* kBlurShader = R"(
 void main() {

@@ -26,11 +26,15 @@ Rect SpriteRenderer::Place() const {
 }
 
 void SpriteRenderer::Draw(DrawList& out) {
+  Paint(out, color, material);
+}
+
+void SpriteRenderer::Paint(DrawList& out, Color color, const MaterialPtr& material) const {
   if (sprite) out.Quad(Place(), sprite->region, sprite->texture, color, material);
 }
 
 void CastShadow::Draw(DrawList& out) {
-  static const MaterialPtr outline = MakeMaterial("tint");
+  static const MaterialPtr shade = MakeMaterial("shade"), darken = MakeMaterial("darken");
   if (!caster_ || !caster_->Running() || !caster_->Object().IsChildOf(Object())) {
     caster_ = nullptr;
     Object().EachBelow(
@@ -41,11 +45,12 @@ void CastShadow::Draw(DrawList& out) {
         },
         false);
   }
-  if (!caster_ || !caster_->sprite) return;
+  if (!caster_) return;
   const Mat4& stand = Object().ToWorld();
   const Mat4 lie = glm::scale(glm::mat4_cast(FromEuler(turn)), Vec3(1, length, 1));
   out.SetPlace(stand * lie * glm::inverse(stand) * caster_->Object().ToWorld());
-  out.Quad(caster_->Place(), caster_->sprite->region, caster_->sprite->texture, color, outline);
+  caster_->Paint(out, color, shade);
+  caster_->Paint(out, color, darken);
 }
 
 }  // namespace engine

@@ -17,6 +17,8 @@ class SpriteRenderer : public Drawable {
   /// The same with negative sizes where it is mirrored.
   Rect Place() const;
   void Draw(DrawList& out) override;
+  /// What it shows now, in other colours.
+  virtual void Paint(DrawList& out, Color color, const MaterialPtr& material) const;
 
   DESCRIBE(SpriteRenderer, Drawable, FIELDS(sprite, flip_x, flip_y))
 };

@@ -161,16 +161,15 @@ TEST_F(Heroes, WithoutPicturesDoNotStopTheBattle) {
 
 TEST_F(Heroes, DuckOnceHitAndBurnForTheFallen) {
   const auto tell = [&](int what, int id, int stacks) { TellState(what, id, stacks); };
-  const auto height = [&] { return At(0).Actor->Lean->LocalScale().y; };
   tell(kAdd, 515, 1);
-  EXPECT_LT(height(), 0.9f);
+  EXPECT_TRUE(At(0).Actor->Ducks());
   At(0).Actor->PlayAction(GameActor::Atk, true);
   Step(15);
-  EXPECT_EQ(height(), 1);  // nobody strikes from behind a screen
+  EXPECT_FALSE(At(0).Actor->Ducks());  // nobody strikes from behind a screen
   Step(60);
-  EXPECT_LT(height(), 0.9f);
+  EXPECT_TRUE(At(0).Actor->Ducks());
   tell(kDel, 515, 0);
-  EXPECT_EQ(height(), 1);
+  EXPECT_FALSE(At(0).Actor->Ducks());
 
   const auto fires = [&] {
     const engine::Object& fire = At(0).Actor->Object().GetBelow<GrowsWithState>()->Object();

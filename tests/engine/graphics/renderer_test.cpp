@@ -114,6 +114,21 @@ TEST_F(Drawing, MaterialsChangeColours) {
   expect_near(55, {60, 60, 60});
 }
 
+TEST_F(Drawing, ShadowsAreNoDarkerWhereTheyLieOverEachOther) {
+  const SpritePtr sheet = MakeSprite("sheet", 1, 1, {255, 255, 255, 255});
+  Add({{0, 0}, {60, 10}}, nullptr);
+  for (const char* step : {"shade", "darken"})
+    for (const float x : {0.0f, 10.0f}) Add({{x, 0}, {20, 10}}, sheet, {1, 1, 1, 0.4f}, MakeMaterial(step));
+  Add({{40, 0}, {10, 10}}, sheet, {1, 0, 0, 1});
+  Draw();
+  for (const int x : {5, 15, 25}) {
+    EXPECT_NEAR(At(x, 5)[0], 153, 2) << x;
+    EXPECT_EQ(At(x, 5)[3], 255) << x;
+  }
+  EXPECT_EQ(At(35, 5), kWhite);
+  EXPECT_EQ(At(45, 5), kRed);
+}
+
 TEST_F(Drawing, ASharedMaterialTintsAllThatWearIt) {
   const SpritePtr white = MakeSprite("white", 1, 1, {255, 255, 255, 255});
   const MaterialPtr shared = MakeMaterial("gradient", Vec4(1), Vec4(1));
