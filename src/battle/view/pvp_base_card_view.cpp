@@ -108,7 +108,7 @@ void PvpBaseCardView::RefreshCardImg() {
   if (cfgSkill_ && !cfgSkill_->image.empty()) {
     const std::string picture = hero ? InCostume(cfgSkill_->image, hero->Skin()) : cfgSkill_->image;
     UiImgCardIcon->sprite = UITools::LoadObject<engine::Sprite>(picture);
-    Object().GetBelow<CardFinery>(true)->Show(Rarity(), picture, kWords);
+    UiImgCardIcon->Object().GetAbove<CardFinery>()->Show(Rarity(), picture, kWords);
   }
   const std::string_view kind =
       cfgHero_ ? Constant::Pick(Constant::ImgHeroCardTypePath, cfgHero_->heroType) : std::string_view();

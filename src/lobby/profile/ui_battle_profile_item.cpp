@@ -62,9 +62,10 @@ void UIBattleProfileItem::Show(const Protocol::BattleRecord& record, int userId)
     (lineup.userid() == userId ? mine : theirs) = &lineup;
   if (mine) CreateLineup(*mine, *LeftLineupTrans);
   // Each evening has another star.
-  const auto* star = mine && mine->roleids_size()
-                         ? Cfg_Hero_JsonReader::GetConfig(mine->roleids(record.time() / 60 % mine->roleids_size()))
-                         : nullptr;
+  const auto* star =
+      mine && mine->roleids_size()
+          ? Cfg_Hero_JsonReader::GetConfig(mine->roleids(record.time() / 60 % mine->roleids_size()))
+          : nullptr;
   SetPicture(Star, star ? InMood(star->GetPeakPortrait(0), won ? Mood::Triumphant : Mood::Hurt) : "");
   if (!theirs) return;
   CreateLineup(*theirs, *RightLineupTrans);

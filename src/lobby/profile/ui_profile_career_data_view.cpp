@@ -109,9 +109,10 @@ void UIProfileCareerDataView::OnEnter(const BundlePtr&) {
   const Protocol::CareerData& career = profile->careerData ? *profile->careerData : nothing;
 
   std::array<Column, 3> columns = {Stage(*profile, career.battlestats()),
-                                         Collection(*profile, career.collectionstats()),
-                                         Company(*profile, career.socialstats())};
-  static constexpr std::array<std::string_view, 3> kProudest = {"career_wins", "career_heroes", "career_likes"};
+                                   Collection(*profile, career.collectionstats()),
+                                   Company(*profile, career.socialstats())};
+  static constexpr std::array<std::string_view, 3> kProudest = {"career_wins", "career_heroes",
+                                                                "career_likes"};
   for (size_t i = 0; i < columns.size(); ++i) {
     const auto proudest = std::ranges::find(columns[i], kProudest[i], &Figure::label);
     Headline[i]->SetText(proudest->value);

@@ -34,8 +34,8 @@ class UIProfileCareerDataView : public UIView<UIProfileCareerDataView> {
   std::vector<engine::Ref<engine::Text>> Headline, HeadlineLabel;  // the figure on the poster of each column
   engine::Ref<engine::ListView> Figures;
 
-  DESCRIBE(UIProfileCareerDataView, IUIView, FIELDS(LockObj, Headline, HeadlineLabel, Figures), METHODS(OnActiveClick),
-           EVENTS(ShowLock, kWarOrderPaid))
+  DESCRIBE(UIProfileCareerDataView, IUIView, FIELDS(LockObj, Headline, HeadlineLabel, Figures),
+           METHODS(OnActiveClick), EVENTS(ShowLock, kWarOrderPaid))
 };
 
 }  // namespace Game

@@ -103,14 +103,8 @@ const ShotOf kOverview(
     2);
 const ShotOf kAwards({
     {"UI_Lobby_Basic_ItemList_Prefab", [] { ShowList(kEverything); }},
-    {"awards.one",
-     [] {
-       ShowList({{120601, 20}});
-     }},
-    {"awards.few",
-     [] {
-       ShowList({{1003, 1}, {2003, 1}, {120600, 500}});
-     }},
+    {"awards.one", [] { ShowList({{120601, 20}}); }},
+    {"awards.few", [] { ShowList({{1003, 1}, {2003, 1}, {120600, 500}}); }},
     {"UI_Lobby_Basic_AwardConvert_Overview_Prefab", ShowConversions},
     {"UI_Lobby_Basic_TalentStone_Prefab", [] { ShowTalentStones(false); }},
     {"UI_Lobby_Basic_TalentStoneBig_Prefab", [] { ShowTalentStones(true); }},
@@ -118,9 +112,7 @@ const ShotOf kAwards({
      [] { LayerManager::ShowLayer(LayerType::BackAwardLayer, LayerKind::PopUpTapOutside); }},
     {"UI_Lobby_Basic_ResIconParent_Prefab", ShowFlight},
     {"UI_Lobby_Basic_SelectItemLayer_Prefab",
-     [] {
-       AwardController::ShowSelectItemLayer(Offers({1003, 1006, 2003}), {});
-     }},
+     [] { AwardController::ShowSelectItemLayer(Offers({1003, 1006, 2003}), {}); }},
     {"UI_Lobby_Basic_MutilSelectAwardLayer_Prefab",
      [] {
        UISelectAwardLayer::ResItemNum = 3;
