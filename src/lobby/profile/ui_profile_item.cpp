@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <string>
 
 #include "foundation/language_mgr.h"
 #include "foundation/text_format.h"
@@ -16,7 +17,10 @@ void UIProfileItem::Show(const PlayerProfile::ItemProfile& card) {
       "UI_Lobby_Profile_2ProgressBarYellow", "UI_Lobby_Profile_2ProgressBarRed",
       "UI_Lobby_Profile_2ProgressBarBlue",   "UI_Lobby_Profile_2ProgressBarGreen",
       "UI_Lobby_Profile_2ProgressBarPurple", "UI_Lobby_Profile_2ProgressBarGray"};
-  SetPicture(Icon, card.iconPath);
+  const std::string head = HeadOf(card.iconPath);
+  const bool is_hero = head != card.iconPath;
+  SetPicture(Head, is_hero ? head : "");
+  SetPicture(Icon, is_hero ? "" : card.iconPath);
   SetPicture(WinRateImg, kBars[static_cast<size_t>(std::clamp(card.type, 1, 6) - 1)]);
   WinRateImg->fill = card.winRate;
   WinNumTxt->SetText(Format(LanguageMgr::LanguageUI("UI_ProfileLayer_Prefab_13"), card.winNum));
