@@ -93,7 +93,10 @@ void BattleVisitor::Look(float seconds, const std::string& name) {
 }
 
 void BattleVisitor::SettleHand() {
-  visitor_.WaitUntil("the opening hand", [] { return Visitor::Find("BtnOk") || HasBegun(); }, 40);
+  const auto wait = [this] {
+    visitor_.WaitUntil("the opening hand", [] { return Visitor::Find("BtnOk") || HasBegun(); }, 40);
+  };
+  wait();
   if (HasBegun()) return;
   visitor_.Watch(2);  // the cards fly in
   const PVP::Cards hand = Cards().GetCards(TeamType::My);
@@ -101,6 +104,7 @@ void BattleVisitor::SettleHand() {
   if (dearest != hand.end() && (*dearest)->CardView)
     visitor_.TapAt(Visitor::PlaceOf(*(*dearest)->CardView->RootTransform));
   Look(0.5f, "opening_hand");
+  wait();  // while he looked, time may have run out
   if (!HasBegun()) visitor_.Tap("BtnOk");
 }
 
