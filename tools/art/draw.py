@@ -551,6 +551,30 @@ def hoop(tone):
     )
 
 
+def road(start, end):
+    """A piece of a winding path, which bends from one side to the other in 128. White: the game colours it."""
+
+    def way(across):
+        return [(48 + across + 17 * math.cos(math.pi * min(y, 128) / 128), y - start) for y in range(start, end + 1, 4)]
+
+    def strip(left, right, tone, alpha=None):
+        return sheet(polygon(*way(left), *reversed(way(right))), tone, alpha)
+
+    art = strip(-20, 20, INK, 0.4) + strip(-16, 16, "#ffffff") + strip(-16, -12, INK, 0.2) + strip(12, 16, INK, 0.2)
+    return Picture(art, 96, end - start, paper="grain")
+
+
+def lane(tone):
+    """Hills before the evening sky, and the path that comes down from there."""
+    hills = (("M0,44L120,14L260,46L484,20L484,130L0,130Z", 0.1), ("M0,76L90,60L300,84L484,52L484,130L0,130Z", 0.3))
+    art = "".join(sheet(path, dark("#3b6a5f", shade)) for path, shade in hills)
+    bends = ((316, 33, 4), (270, 48, 9), (330, 66, 15), (262, 90, 28), (150, 130, 62))
+    for (x, y, half), (below, lower, wider) in zip(bends, bends[1:]):
+        art += sheet(polygon((x - half, y), (x + half, y), (below + wider, lower), (below - wider, lower)), tone)
+        art += sheet(polygon((x + half * 0.6, y), (x + half, y), (below + wider, lower), (below + wider * 0.6, lower)), dark(tone, 0.2))
+    return art
+
+
 def ring(tone):
     """Lies under the feet of whoever is chosen."""
     rings = ((84, 5, 1), (97, 4, 0.45))
@@ -686,6 +710,8 @@ DRAWINGS = {
     "thing": thing,
     "buff": lambda sense: Picture(parts.buff(3, 6, sense == "helps"), 36, 42),
     "ring": ring,
+    "road": lambda rows: road(*rows),
+    "lane": lambda tone: Picture(lane(colour(tone)), 484, 130, paper="grain"),
     "hoop": hoop,
     "floor": floor,
     "setting": setting,

@@ -811,7 +811,8 @@ def poster(name):
     layers = [LAYERS[f"{name}.{layer}"]() for layer in ("sky", "far")]
     before = there.get(name, str)()
     near = LAYERS[f"{name}.near"]() if f"{name}.near" in LAYERS else ""
-    art = place("".join(layers) + before + near, MIDDLE * -0.4, 80, 1.4) + block(-400, 716, 2400, 700, "#2b2433")
+    ledge = block(-400, 0, 2400, 700, "#6d4a40") + block(-400, 0, 2400, 5, "#e9b765")
+    art = place("".join(layers) + before + near, MIDDLE * -0.4, 80, 1.4) + place(ledge, 0, 716)
     rim = polygon((edge(-600) - 12, -600), (edge(-600) + 12, -600), (edge(1300) + 12, 1300), (edge(1300) - 12, 1300))
     return art + half(-400, "#4a1420", 0.34) + half(2000, "#0a2148", 0.5) + sheet(rim, LAMP)
 

@@ -1,6 +1,8 @@
 #include "arena/road/ui_lobby_star_reward.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 #include <string>
 
 #include "arena/new_arena_controller.h"
@@ -57,6 +59,10 @@ float Come() {
   return static_cast<float>(road->starRewards.size());
 }
 
+std::string OwnAvatar() {
+  return CollectingModel::AvatarPath(Singleton<PlayerModel>::Ref().BaseInfo.avatarID);
+}
+
 }  // namespace
 
 // ---------------------------------------------------------------- a reward
@@ -90,9 +96,12 @@ void UILobbyStarRewardItem::ShowRoad(int row, int rows, float come) {
   RoadBefore->fill = std::clamp(here * 2, 0.f, 1.f);
   RoadBehind->fill = std::clamp(here * 2 - 1, 0.f, 1.f);
   const bool is_here = here >= 0 && (here < 1 || row + 1 == rows);
-  const int avatar = Singleton<PlayerModel>::Ref().BaseInfo.avatarID;
-  SetPicture(Walker, is_here ? HeadOf(CollectingModel::AvatarPath(avatar)) : "");
-  Walker->Object().SetAnchoredPosition({50, -std::min(here, 1.f) * Object().Size().y});
+  SetPicture(Walker, is_here ? HeadOf(OwnAvatar()) : "");
+  constexpr float kMiddle = 50, kBend = 17;  // as `road` in tools/art/draw.py winds
+  const float side = row % 2 ? -1.f : 1.f, at = std::min(here, 1.f);
+  Way->SetLocalScale(engine::Vec3(side, 1, 1));
+  Walker->Object().SetAnchoredPosition(
+      {kMiddle + side * kBend * std::cos(at * std::numbers::pi_v<float>), -at * Object().Size().y});
   const bool is_reached = _starReward && Road() && Road()->star >= _starReward->cfg->totalStar;
   RoadStar->sprite = engine::FindSprite(is_reached ? "icon.star.road" : "icon.star.off");
   const bool is_next = _starReward && _starReward->status == Status::Available;
@@ -161,6 +170,7 @@ bool UILobbyStarReward::OnViewWillDismiss() {
 void UILobbyStarReward::OnEnter(const IntentPtr& intent) {
   TitledLayer::OnEnter(intent);
   SetPicture(ImgBg, "SglPic_PVPStarBGImage");
+  SetPicture(Traveller, FigureOf(BustOf(OwnAvatar())));
   come_ = Come();
   ShowList();
   constexpr int kRowsBefore = 2;

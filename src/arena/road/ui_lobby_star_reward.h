@@ -33,14 +33,15 @@ class UILobbyStarRewardItem : public engine::Component {
   engine::Ref<engine::Text> TextAwardDes, TextStarLv, TextStarNum;
   engine::Ref<engine::Image> RoadBefore, RoadBehind, RoadStar;
   engine::Ref<engine::Image> Walker;                   // the player, as far as he has come
+  engine::Ref<engine::Object> Way;                     // bends to the other side in every other row
   engine::Ref<engine::Object> RoadEnd;                 // beyond the last reward there is none
   std::vector<engine::Color> StarColors, TitleColors;  // received, to be taken, not reached
   Reward _starReward;
 
   DESCRIBE(UILobbyStarRewardItem, engine::Component,
            FIELDS(ImgStatusReceived, ImgStatusAvailable, ImgStatusNone, Lock, InLine, ImgIcon, ImgStarIcon,
-                  TextAwardDes, TextStarLv, TextStarNum, RoadBefore, RoadBehind, RoadStar, Walker, RoadEnd,
-                  StarColors, TitleColors),
+                  TextAwardDes, TextStarLv, TextStarNum, RoadBefore, RoadBehind, RoadStar, Walker, Way,
+                  RoadEnd, StarColors, TitleColors),
            METHODS(OnClickItem))
 };
 
@@ -64,7 +65,7 @@ class UILobbyStarReward : public TitledLayer {
   int CurrentIndex() const;
   void SetJumpButtons();
 
-  engine::Ref<engine::Image> ImgBg, ImgSlice, ImgStar;
+  engine::Ref<engine::Image> ImgBg, ImgSlice, ImgStar, Traveller;
   engine::Ref<engine::ListView> LoopListView;
   engine::Ref<engine::Text> TextTotalStar, TextNextLvTips, TextStarLv, TxtMaxLevel;
   engine::Ref<engine::Object> TopJumpButton, BottomJumpButton;
@@ -73,8 +74,8 @@ class UILobbyStarReward : public TitledLayer {
   float come_ = 0;             // the road as it is drawn
 
   DESCRIBE(UILobbyStarReward, TitledLayer,
-           FIELDS(ImgBg, ImgSlice, ImgStar, LoopListView, TextTotalStar, TextNextLvTips, TextStarLv,
-                  TxtMaxLevel, TopJumpButton, BottomJumpButton),
+           FIELDS(ImgBg, ImgSlice, ImgStar, Traveller, LoopListView, TextTotalStar, TextNextLvTips,
+                  TextStarLv, TxtMaxLevel, TopJumpButton, BottomJumpButton),
            METHODS(OnClickRank, OnClickMoveToStartPos, OnScrollValueChanged),
            EVENTS(OnClaimed, kStarRewardTaken, OnClaimed, kStarRewardChosen, RefreshStar, kStarsChanged,
                   RefreshStar, kArenaTold))

@@ -1,5 +1,6 @@
 #include "cards/details/ui_card_viewer.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/motion/tween.h"
@@ -21,6 +22,7 @@ void UICardViewer::SetCardDetail(CardDetailPtr cardDetail) {
   TextCost->SetText(std::to_string(cardDetail_->mp));
   Name->SetText(cardDetail_->name);
   Rules->SetText(cardDetail_->desc);
+  placed_ = {0, 0};
 }
 
 void UICardViewer::LateUpdate() {
@@ -36,12 +38,16 @@ void UICardViewer::LateUpdate() {
   const float height = below ? size.y - kWords : size.y;
   const float width = below ? size.x : size.x * kShare;
   Picture->SetSize({width, height});
-  Words->Stretch(below ? kEdge : width + kEdge / 2, below ? height : kEdge, kEdge, kEdge);
   const bool roomy = size.y > kRoomy;
   Name->font_size = (roomy ? 26 : 24) / Name->unit;
   Rules->font_size = (roomy ? 23 : 21) / Rules->unit;
   Name->align = below ? engine::TextAnchor::MiddleCenter : engine::TextAnchor::MiddleLeft;
   Rules->align = below ? engine::TextAnchor::UpperCenter : engine::TextAnchor::UpperLeft;
+  const float words = Name->Object().Size().y + Rules->PreferredHeight(size.x - width - 2 * kEdge);
+  if (below)
+    Words->Stretch(kEdge, height, kEdge, kEdge);
+  else  // in the middle beside it
+    Words->Stretch(width + kEdge, std::max(kEdge, (size.y - words) / 2), kEdge, kEdge);
 }
 
 void UICardViewer::ShowGain(int gain) {
