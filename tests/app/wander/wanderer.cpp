@@ -117,6 +117,7 @@ Wanderer::Wanderer(const Life& life, unsigned seed)
                : life.evenings ? "Ava"
                                : "Maren"),
       seed_(seed),
+      first_language_(seed % 2 ? "English" : "Chinese"),
       random_(seed) {
   AppInfo::publisherPay = true;
   sandbox::Regular he(servers, {.buys = life.buys, .seed = seed});
@@ -185,7 +186,7 @@ void Wanderer::Open() {
   constexpr std::array<std::pair<int, int>, 5> kWindows{
       {{0, 0}, {1280, 720}, {1024, 768}, {2400, 1080}, {960, 540}}};
   const auto [width, height] = kWindows[life_.is_rough ? random_() % kWindows.size() : 0];
-  Start(seed_ % 2 ? "English" : "Chinese", width, height);
+  Start(std::exchange(first_language_, ""), width, height);
   SetDeviceClock([begin = servers.loop.Do([&] { return servers.clock.NowMs(); }), &time = client->world.Time,
                   start = client->world.Time.real_now] {
     return begin + static_cast<int64_t>(1000 * (time.real_now - start));
@@ -253,17 +254,17 @@ bool Wanderer::Try(const Target& target) {
     if (!target.object) return;
     const bool can_type = target.object->Get<engine::InputField>();
     if (life_.is_rough) SpoilAnswer();
-    Tap(target);
+    TapAt(target.place);
     if (life_.is_rough) MeetTrouble();
     if (can_type) engine::Input::Get().Type(fmt::format("{}{}", kGreeting, random_() % 100));
   });
 }
 
-void Wanderer::Tap(const Target& target) {
-  constexpr std::array kWaysOut{"BtnSwitchAccount", "Panel/ReturnButton"};
-  wants_out_ |= std::ranges::any_of(
-      kWaysOut, [&](const char* way) { return target.name.find(way) != std::string::npos; });
-  visitor->TapAt(target.place);
+void Wanderer::TapAt(engine::Vec2 place) {
+  const engine::Graphic* hit = engine::EventSystem::HitTest(place);
+  for (const engine::Object* object = hit ? &hit->Object() : nullptr; object; object = object->Parent())
+    wants_out_ |= object->Is("BtnSwitchAccount") || object->Is("ReturnButton");
+  visitor->TapAt(place);
 }
 
 void Wanderer::SpoilAnswer() {
@@ -296,13 +297,13 @@ void Wanderer::MeetTrouble() {
       return PressBack();
     case 3:
       Remember(layer, fmt::format("taps at {:.0f} {:.0f}", from.x, from.y));
-      return visitor->TapAt(from);
+      return TapAt(from);
     case 4:
       Remember(layer, fmt::format("drags from {:.0f} {:.0f} to {:.0f} {:.0f}", from.x, from.y, to.x, to.y));
       return visitor->Drag(from, to);
     case 5:
       Remember(layer, "taps again");
-      return visitor->TapAt(engine::Input::Get().PointerPosition());
+      return TapAt(engine::Input::Get().PointerPosition());
     default:
       return;
   }
@@ -461,7 +462,7 @@ void Wanderer::LookForExit(std::map<std::string, int>& tried) {
   const Target& way = *std::ranges::min_element(targets, {}, cost);
   ++tried[layer + way.name];
   Remember(Sight::Layer(), way.name + ", to leave");
-  Tap(way);
+  TapAt(way.place);
   Wait(0.8f);
 }
 

@@ -48,7 +48,7 @@ class Wanderer : public Road {
   void ComeBack();
   void WalkOn();
   bool Try(const Target& target);
-  void Tap(const Target& target);
+  void TapAt(engine::Vec2 place);
   void MeetTrouble();
   void SpoilAnswer();
   /// Until something has changed that does not move by itself.
@@ -86,6 +86,7 @@ class Wanderer : public Road {
   const std::string account_;
   int me_ = 0;
   const unsigned seed_;
+  std::string first_language_;  // later he has the one that he has chosen
   std::mt19937 random_;
   Memory memory_;
   std::unique_ptr<Companion> companion_;
