@@ -94,10 +94,12 @@ void Pack(Protocol::Player& player, const sandbox::Tables& tables) {
 /// What the log may say of somebody who taps on everything.
 bool IsUsual(std::string_view line) {
   constexpr std::array kUsual{
-      "server error code",                        // the servers themselves say what they refuse
-      "Have same layer",                          // a screen from below has come to the top
-      "The game was closed",                      // by him
-      "sandbox: refuses 1471 Arena with 195003",  // his turn of the draft was just over
+      "server error code",                         // the servers themselves say what they refuse
+      "Have same layer",                           // a screen from below has come to the top
+      "Can not add same layer",                    // he taps again while it opens
+      "The game was closed",                       // by him
+      "sandbox: refuses 1471 Arena with 195003",   // his turn of the draft was just over
+      "sandbox: refuses 1130 Battle with 200002",  // and so was what he wanted to watch
   };
   return IsRoutineWarning(line) ||
          std::ranges::any_of(kUsual, [&](const char* usual) { return line.starts_with(usual); });
