@@ -11,6 +11,7 @@
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
 #include "foundation/utility.h"
+#include "model/cards/collecting_model.h"
 #include "model/player/player_model.h"
 #include "social/friend_controller.h"
 #include "ui/dialogs/toast_manage.h"
@@ -80,6 +81,10 @@ void UIFriendCallupRewardItem::Init(const Cfg_Item_JsonData& item, int num) {
   _item = &item;
   SetPicture(Icon, item.icon);
   if (Num) Num->SetText(std::to_string(num));
+  if (Face)
+    SetPicture(Face, item.GetItemType() == ItemType::AvatarFrame
+                         ? CollectingModel::AvatarPath(Singleton<PlayerModel>::Ref().BaseInfo.avatarID)
+                         : "");
 }
 
 void UIFriendCallupRewardItem::OnItemClicked() {
@@ -97,7 +102,7 @@ void UIFriendCallupTaskItem::SetCallupAward(const CallupModel::CallUpAward& awar
   Description->SetText(Format(Word(word), award.Num, award.WinNum, done, award.Num));
   ProgressTxt->SetText(std::to_string(done) + " / " + std::to_string(award.Num));
   Progress->fill = award.Num > 0 ? static_cast<float>(done) / static_cast<float>(award.Num) : 1;
-  SetPicture(Progress, state == AwardState::UNFINSHED ? "bar.xp" : "bar.hp");
+  SetPicture(Progress, state == AwardState::UNFINSHED ? "bar.xp" : "bar.done");
   RewardButton->interactable = state == AwardState::FINSHED;
   CompletedObj->SetActive(state == AwardState::FINSHED);
   CollectedObj->SetActive(state == AwardState::COLLECTED);

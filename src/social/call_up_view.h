@@ -25,9 +25,11 @@ class UIFriendCallupRewardItem : public engine::Component {
  private:
   const Cfg_Item_JsonData* _item = nullptr;
   engine::Ref<engine::Image> Icon;
-  engine::Ref<engine::Text> Num;  // of coins
+  engine::Ref<engine::Text> Num;    // of coins
+  engine::Ref<engine::Image> Face;  // the player himself, in a frame that he could have
 
-  DESCRIBE(UIFriendCallupRewardItem, engine::Component, FIELDS(Icon), OPTIONAL(Num), METHODS(OnItemClicked))
+  DESCRIBE(UIFriendCallupRewardItem, engine::Component, FIELDS(Icon), OPTIONAL(Num, Face),
+           METHODS(OnItemClicked))
 };
 
 /// A gift, how far it is, and the way to take it.

@@ -45,7 +45,7 @@ from poses import PICTURES, poses
 from props import EMBLEMS
 from puppet import cut_out, places
 from skies import sunrise
-from stationery import STATIONERY, stripes, stub
+from stationery import STATIONERY, WRAPPINGS, stripes, stub
 from treasure import hoard, paper_lantern, wing
 
 
@@ -701,6 +701,7 @@ DRAWINGS = {
     ),
     "bubble": bubble,
     "stationery": written_on,
+    "wrapping": lambda kind, across, down: Picture(WRAPPINGS[kind](across, down), across, down, paper="grain"),
     "stripes": lambda tones: Picture(stripes(1600, 12, [*map(colour, tones)]), 1600, 12),
     "stub": lambda tone, paper="#f0dfba": Picture(
         stub(240, 112, colour(tone), colour(paper)), 240, 120, slice="126 14 14 22", inset="0 0 0 8"

@@ -77,6 +77,54 @@ def warning(width, height):
     return tray(-9, -9, width + 18, height + 18, EMBER, 20, 4, 7) + tray(0, 0, width, height, PAPER, 14, 3, 0)
 
 
+WRAPPINGS = {}
+
+
+def wrapping(draw):
+    """What a sheet comes in, seen for a moment as its dialog opens. It is stretched without keeping its corners."""
+    WRAPPINGS[draw.__name__] = draw
+    return draw
+
+
+@wrapping
+def pocket(width, height):
+    """An envelope's back, without its flap."""
+    tone, middle, deep = "#7faab8", width / 2, height * 0.48
+    art = plate(0, 0, width, height, dark(tone, 0.3), 5)
+    for edge in (0, width):
+        art += sheet(polygon((edge, 4), (middle, deep), (edge, height - 4)), dark(tone, 0.1))
+    fold = polygon((4, height), (middle - 26, deep), (middle + 26, deep), (width - 4, height))
+    return art + place(sheet(fold, INK, 0.3), 0, -7) + sheet(fold, light(tone, 0.12))
+
+
+@wrapping
+def flap(width, height):
+    """Closes the pocket. Its seal is a picture of its own, which stays round."""
+    tip = polygon((4, 0), (width - 4, 0), (width / 2 + 30, height - 10), (width / 2 - 30, height - 10))
+    return place(sheet(tip, INK, 0.3), 0, 8) + sheet(tip, light("#7faab8", 0.28))
+
+
+@wrapping
+def cover(width, height):
+    """A book's, from outside."""
+    art = tray(0, 0, width, height, "#7c3a34", 6, 5, 0) + block(26, 5, 5, height - 10, dark("#7c3a34", 0.3))
+    frame = polygon((56, 30), (width - 30, 30), (width - 30, height - 30), (56, height - 30))
+    art += f'<path d="{frame}" fill="none" stroke="{BRASS}" stroke-width="4"/>'
+    corner = sheet("M0,0L64,0L0,64Z", BRASS) + sheet("M7,5L48,5L7,46Z", light(BRASS, 0.35))
+    return art + place(corner, width, 0, 1, 90) + place(corner, width, height, 1, 180)
+
+
+@wrapping
+def stub_end(width, height):
+    """What is torn off a ticket: ragged at its left."""
+    tone = "#ffe9b8"
+    teeth = [(6 if i % 2 else 0, height * i / 32) for i in range(32, -1, -1)]
+    edge = polygon((0, 0), (width - 16, 0), (width, 16), (width, height - 16), (width - 16, height), *teeth)
+    art = place(sheet(edge, dark(tone, 0.42)), 0, 5) + sheet(edge, tone)
+    line = polygon((20, 10), (width - 20, 10), (width - 10, 20), (width - 10, height - 20), (width - 20, height - 10), (20, height - 10))
+    return art + f'<path d="{line}" fill="none" stroke="#d9973a" stroke-width="3"/>'
+
+
 def stripes(length, height, tones):
     """Slanted ones for an edge, to be cut to any length."""
     step = height * 1.6

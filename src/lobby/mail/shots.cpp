@@ -112,6 +112,7 @@ void Show(const MailModel::Messages& mails, int open) {
 
 const ShotOf kMail("UI_MailLayer_Prefab", [] { Show(SampleMails(), 0); });
 const ShotOf kFirst("mail.first", [] { Show(SampleMails(), -1); });
+const ShotOf kSealed("mail.sealed", [] { Show(SampleMails(), 1); });
 const ShotOf kPlain("mail.plain", [] { Show(SampleMails(), 3); });
 const ShotOf kTaken("mail.taken", [] { Show(SampleMails(), 4); });
 const ShotOf kExpired("mail.expired", [] { Show(SampleMails(), 5); });

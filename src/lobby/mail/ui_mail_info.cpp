@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "config/item_tables.h"
+#include "config/load_config_mgr.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "lobby/mail/mail_controller.h"
@@ -70,6 +71,10 @@ void UIMailAttachmentGroupItem::Init(int startIndex, int length,
 void UIMailInfo::Init(MailModel::MailPtr mail) {
   _mail = std::move(mail);
   InitUI();
+}
+
+void UIMailInfo::Unseal() {
+  UITools::LoadPrefab(LoadConfigMgr::GetResourceCode("UI_Common_Envelope"), PanelObj.Get());
 }
 
 void UIMailInfo::InitEmpty() {

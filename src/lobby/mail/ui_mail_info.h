@@ -59,6 +59,8 @@ class UIMailInfo : public engine::Component {
                               *MAIL_ATTACHMENT_ITEM = "UI_Mail_Attachments_GroupItem";
 
   void Init(MailModel::MailPtr mail);
+  /// He has it in its envelope still.
+  void Unseal();
   void InitEmpty();
   /// Shows its mail as the model has it now; none when it has gone. Answers its id, if one is open.
   std::string Renew();

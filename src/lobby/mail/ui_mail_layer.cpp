@@ -90,8 +90,9 @@ void UIMailItem::OnReadMailClicked() {
   UIMailInfo* panel = PanelIn(PanelMailInfo.Get());
   if (!panel) return;
   panel->Init(_mail);
-  if (_mail->status == MailModel::EnumMailStatus::UnRead)
-    Singleton<MailController>::Ref().OnReq1801(_mail->id);
+  if (_mail->status != MailModel::EnumMailStatus::UnRead) return;
+  panel->Unseal();
+  Singleton<MailController>::Ref().OnReq1801(_mail->id);
 }
 
 void UIMailItem::OnReadMail(const MailModel::MailPtr& mail) {

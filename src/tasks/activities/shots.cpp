@@ -63,6 +63,16 @@ void ShowActivities(int tab, int days = 18, bool taken = false) {
 
 const ShotOf kShots({
     {"UI_Lobby_Active_Prefab", [] { ShowActivities(0); }},
+    {"activities.stamped",
+     [] {
+       ShowActivities(0);
+       Protocol::SignStats stamps;
+       stamps.set_signid(3);
+       stamps.set_section(Protocol::FRIST_SECTION);
+       stamps.set_issign(true);
+       Singleton<ActivityModel>::Ref().RefreshSignActivity(stamps);
+       MessageCenter::DispatchMessage(kSignInChanged);
+     }},
     {"activities.pot", [] { ShowActivities(1); }},
     {"activities.pot.empty", [] { ShowActivities(1, 18, true); }},
     {"activities.pot.cold", [] { ShowActivities(1, -2); }},

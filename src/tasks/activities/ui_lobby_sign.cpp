@@ -58,12 +58,14 @@ void UISignItem::Awake() {
 }
 
 void UISignItem::Show(int activityId, int day, int state) {
+  const bool stamped_now = day == day_ && state_ == Today && state == Signed;
   activityId_ = activityId;
   day_ = day;
   state_ = state;
   shownItem_ = optionalItem_ = targetedItem_ = targetedNum_ = 0;
   awardName_ = awardDesc_ = "";
   RefreshUI();
+  if (stamped_now) StampObj->Play("stamp");
 }
 
 void UISignItem::RefreshUI() {
@@ -75,7 +77,7 @@ void UISignItem::RefreshUI() {
   SetPicture(ImgBg, state_ == Signed ? signed_ : state_ == Today ? today_ : is_last ? laterBig_ : later_);
   ImgIcon->Object().SetActive(state_ != Signed);
   Scene->SetActive(state_ != Signed);
-  StampObj->SetActive(state_ == Signed);
+  StampObj->Object().SetActive(state_ == Signed);
   GlowObj->SetActive(state_ == Today);
   SetAwardIcon(row->award);
   if (is_last) Fortune->SetActive(true);

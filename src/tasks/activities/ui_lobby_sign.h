@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/motion/animator.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "foundation/extra.h"
@@ -37,7 +38,8 @@ class UISignItem : public engine::Component {
   bool IsSign2 = false;  // the second look
   engine::Ref<engine::Text> TextDay, TextNum;
   engine::Ref<engine::Image> ImgIcon, ImgBg;
-  engine::Ref<engine::Object> GlowObj, StampObj, Scene, Fortune;
+  engine::Ref<engine::Object> GlowObj, Scene, Fortune;
+  engine::Ref<engine::Animator> StampObj;
 
   const char *later_ = "Activity_SIGN_ICONBG", *laterBig_ = "Activity_SIGN_ICONBG1",
              *today_ = "Activity_SIGN_Available", *signed_ = "UI_Lobby_Activity_RefreshIconBgDone";

@@ -50,6 +50,7 @@ void Achievement::Claim() const {
 // ---------------------------------------------------------------- a row
 
 void UILobbyAchieveItem::Refresh(int chapter, const Protocol::Task& task) {
+  const bool was_open = task_.id == task.id() && task_.state == State::Available;
   if (!task_.Set(chapter, task)) return;
   const int target = task_.cfg->conPara1;
   TextTitle->SetText(task_.cfg->taskDesc());
@@ -64,7 +65,8 @@ void UILobbyAchieveItem::Refresh(int chapter, const Protocol::Task& task) {
   if (look < bgs.size()) bg->sprite = bgs[look];
   if (look < textTitleColors.size()) TextTitle->color = textTitleColors[look];
   if (look < textNoColors.size()) TextNo->color = textNoColors[look];
-  finishFlag->SetActive(task_.state == State::Received);
+  finishFlag->Object().SetActive(task_.state == State::Received);
+  if (was_open && task_.state == State::Received) finishFlag->Play("stamp");
   Vfx->SetActive(task_.state == State::Available);
   TakeObj->SetActive(task_.state == State::Available);
   Object().Get<engine::Button>()->interactable = task_.state == State::Available;

@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/motion/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -36,7 +37,8 @@ class UILobbyAchieveItem : public engine::Component {
  private:
   void ShowIcon();
 
-  engine::Ref<engine::Object> ImgIcon, Vfx, TakeObj, finishFlag, AwardNum;
+  engine::Ref<engine::Object> ImgIcon, Vfx, TakeObj, AwardNum;
+  engine::Ref<engine::Animator> finishFlag;
   engine::Ref<engine::Text> TextTitle, TextNo, TextPrpgress;
   engine::Ref<engine::Image> Prpgress, bg;
   engine::Ref<engine::Image> Scene;    // what is to be done
