@@ -107,8 +107,8 @@ class LayerStack : public testing::Test {
   }
 
   /// Words: L show, L/flags show with these action flags, L?7 ask for result 7, ^3 the top answers 3, < back,
-  /// -L close that one, --L close down to it with it, >L close all above it, x leave for the battle, o
-  /// return, xs leave and keep the stack, r rebuild all layers.
+  /// -L close that one, --L close down to it with it, >L close all above it, !L forget it, x leave for the
+  /// battle, o return, xs leave and keep the stack, r rebuild all layers.
   void Play(const std::string& script) {
     std::istringstream words(script);
     for (std::string word; words >> word;) {
@@ -127,6 +127,8 @@ class LayerStack : public testing::Test {
         LayerManager::CloseLayerByName(intent(2));
       } else if (word[0] == '-') {
         LayerManager::CloseLayerJustName(intent(1), true);
+      } else if (word[0] == '!') {
+        LayerManager::CloseLayerData(intent(1));
       } else if (word[0] == '>') {
         LayerManager::CloseLayer(intent(1));
       } else if (word.size() > 2 && word[1] == '?') {
@@ -205,6 +207,8 @@ INSTANTIATE_TEST_SUITE_P(
                   "L+ L| A+ A| B+ L< A- B| A+ L< B- A| B+ L< A- B| A+ L< B- A| B+ L< A- B| A+ L< B- A| B+ L< "
                   "A- B| A+ ",
                   "L10 B111111120 A111111130"},
+        StackCase{"forgotten_ones_stay_below", "L A C/8192 -A !C B/8192", "L+ L| A+ A| C+ L< A- L| B+ ",
+                  "L10 C210 B2110"},
         StackCase{"missing_template_changes_nothing", "L A M/1024 B", "L+ L| A+ A| B+ ", "L10 A20 B30"},
         StackCase{"new_root_clears_silently", "L A B L", "L+ L| A+ A| B+ L+ ", "L10"},
         StackCase{"result_reaches_the_opener_once", "L A?7 ^3 < A <", "L+ L| A+ A- L< L=7:3 L| A+ A- L< ",

@@ -296,7 +296,10 @@ BaseLayer* LayerManager::OnEnterLayer(const IntentPtr& next) {
     previous = 1;
   } else {
     if (stack_.empty()) stack_.push_back(std::make_shared<IntentList>());
-    if (!stack_.back()->empty()) previous = stack_.back()->back()->GetOrderIndex();
+    for (const auto& [type, open] : cache_) {  // also those that the stack has forgotten
+      const auto* below = open ? open->Get<BaseLayer>() : nullptr;
+      if (below && below->GetIntent()) previous = std::max(previous, below->GetIntent()->GetOrderIndex());
+    }
   }
   stack_.back()->push_back(next);
   constexpr int kHighest = 100'000'000;  // from where a jump would end below everything
