@@ -1,6 +1,5 @@
 #include "cards/details/ui_card_viewer.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "engine/motion/tween.h"
@@ -22,32 +21,19 @@ void UICardViewer::SetCardDetail(CardDetailPtr cardDetail) {
   TextCost->SetText(std::to_string(cardDetail_->mp));
   Name->SetText(cardDetail_->name);
   Rules->SetText(cardDetail_->desc);
-  placed_ = {0, 0};
 }
 
 void UICardViewer::LateUpdate() {
-  constexpr float kTall = 0.6f;    // height to width: then the words stand below
-  constexpr float kWords = 92;     // their height there
-  constexpr float kShare = 0.45f;  // of the width, for a picture beside them
-  constexpr float kEdge = 10;
-  constexpr float kRoomy = 150;  // height that allows larger words
-  const engine::Vec2 size = Object().Size();
-  if (size == placed_) return;
-  placed_ = size;
-  const bool below = size.y > size.x * kTall;
-  const float height = below ? size.y - kWords : size.y;
-  const float width = below ? size.x : size.x * kShare;
-  Picture->SetSize({width, height});
-  const bool roomy = size.y > kRoomy;
-  Name->font_size = (roomy ? 26 : 24) / Name->unit;
-  Rules->font_size = (roomy ? 23 : 21) / Rules->unit;
-  Name->align = below ? engine::TextAnchor::MiddleCenter : engine::TextAnchor::MiddleLeft;
-  Rules->align = below ? engine::TextAnchor::UpperCenter : engine::TextAnchor::UpperLeft;
-  const float words = Name->Object().Size().y + Rules->PreferredHeight(size.x - width - 2 * kEdge);
-  if (below)
-    Words->Stretch(kEdge, height, kEdge, kEdge);
-  else  // in the middle beside it
-    Words->Stretch(width + kEdge, std::max(kEdge, (size.y - words) / 2), kEdge, kEdge);
+  constexpr float kRoomy = 320;  // height that allows larger words
+  constexpr float kEdge = 6;
+  const bool roomy = Object().Size().y > kRoomy;
+  if (roomy == roomy_) return;
+  roomy_ = roomy;
+  const float words = roomy ? 146 : 116;
+  Words->SetHeight(words);
+  Picture->Stretch(kEdge, kEdge, kEdge, words);
+  Name->font_size = (roomy ? 29 : 26) / Name->unit;
+  Rules->font_size = (roomy ? 25 : 22) / Rules->unit;
 }
 
 void UICardViewer::ShowGain(int gain) {

@@ -8,7 +8,7 @@
 
 namespace Game {
 
-/// The picture of a card, and beside or below it what the card does. A tap shows the whole card; its
+/// The picture of a card, and below it what the card does. A tap shows the whole card; its
 /// screen says when that ends.
 class UICardViewer : public engine::Component {
  public:
@@ -36,7 +36,7 @@ class UICardViewer : public engine::Component {
   engine::Ref<engine::Object> Super;  // marks the super skill
   engine::Ref<engine::Object> Cost;   // of cards that take mana
   engine::Ref<engine::Object> Picture, Words;
-  engine::Vec2 placed_{0};  // the size that they have shared
+  bool roomy_ = false;
 
   DESCRIBE(UICardViewer, engine::Component,
            FIELDS(Icon, Gain, Name, Rules, TextCost, Super, Cost, Picture, Words), OPTIONAL(CardItemTrans),

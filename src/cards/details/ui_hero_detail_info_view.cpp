@@ -97,6 +97,23 @@ void UIHeroDetailInfoView::UpdateSkillDatas(int talentId) {
   DerivativeCardsButton->SetActive(derivative);
 }
 
+void UIHeroDetailInfoView::LateUpdate() {
+  constexpr float kTall = 0.6f;  // height to width: then they lie two and two
+  constexpr float kGap = 8;
+  const engine::Vec2 size = Cards->Size();
+  const size_t columns = size.y > size.x * kTall ? 2 : UICardViewers.size();
+  const size_t rows = (UICardViewers.size() + columns - 1) / columns;
+  const engine::Vec2 share(1.f / static_cast<float>(columns), 1.f / static_cast<float>(rows));
+  for (size_t i = 0; i < UICardViewers.size(); ++i) {
+    const engine::Vec2 corner = share * engine::Vec2(i % columns, rows - 1 - i / columns);
+    engine::Object& card = UICardViewers[i]->Object();
+    if (card.AnchorMin() == corner && card.AnchorMax() == corner + share) continue;
+    card.SetAnchors(corner, corner + share);
+    card.SetSizeDelta(engine::Vec2(-kGap));
+    card.SetAnchoredPosition(engine::Vec2(0));
+  }
+}
+
 void UIHeroDetailInfoView::SetTalent(int talentID) {
   const Cfg_HeroTalent_JsonData* talent = Cfg_HeroTalent_JsonReader::GetConfig(talentID);
   SetPicture(TalentIcon, talent ? talent->icon : "UI_Common_Talent_IconDefault");

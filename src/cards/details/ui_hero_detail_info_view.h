@@ -22,6 +22,7 @@ class UIHeroDetailInfoView : public UIView<UIHeroDetailInfoView> {
 
   void OnEnter(const BundlePtr& bundle) override;
   void OnLeave() override;
+  void LateUpdate() override;
 
   void OnClickHeroStarTips();
   void OnClickStarTips();
@@ -64,14 +65,14 @@ class UIHeroDetailInfoView : public UIView<UIHeroDetailInfoView> {
   std::vector<engine::Ref<UICardDetailCell>> UIDerivativeCards;
   engine::Ref<BattleCardTipItem> DerivativeCardSourceTipItem;
   engine::Ref<engine::Object> UnActiveObj, UpgradeEffect, SkinRedPointTrans, TalentRedPointTrans,
-      DerivativeCardsButton, DerivativeCardPanel, TouchToCloseButton, ZoomPlace;
+      DerivativeCardsButton, DerivativeCardPanel, TouchToCloseButton, ZoomPlace, Cards;
 
   DESCRIBE(UIHeroDetailInfoView, IUIView,
            FIELDS(HeroName, HeroicTitle, TextStar, TxtTalentProgress, TxtSkinNum, FlashCard, TypeIcon,
                   CardRarityIcon, SkinIcon, TalentIcon, SkinButton, HP, Attack, UpgradeObj, UICardViewers,
                   UIDerivativeCards, DerivativeCardSourceTipItem, UnActiveObj, UpgradeEffect,
                   SkinRedPointTrans, TalentRedPointTrans, DerivativeCardsButton, DerivativeCardPanel,
-                  TouchToCloseButton, ZoomPlace),
+                  TouchToCloseButton, ZoomPlace, Cards),
            METHODS(OnClickHeroStarTips, OnClickStarTips, OnClickLevelTips, OnTalentSkillClicked,
                    OnSkinClicked, OnDerivativeCardButtonClicked, OnTouchToCloseClicked),
            EVENTS(OnCardUpgradeEvent, kCardUpgraded, RefreshUI, kCardGained, OnCardZoomInEvent,

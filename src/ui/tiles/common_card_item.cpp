@@ -28,7 +28,8 @@ DESCRIBED(CommonCardItem)
 
 namespace {
 
-constexpr float kCardRarePosY = -29.6f;  // of the rarity mark, below the progress bar
+constexpr float kCardRarePosY = -29.6f;  // of the rarity mark in its place, while progress shows
+constexpr engine::Vec2 kRarityPlace{0, -120}, kRarityBesideBar{-64, -101};
 constexpr engine::Vec2 kDefaultRect{170, 135};
 constexpr engine::Vec2 kNumberPlace{0, -148}, kNumberOnSheet{0, -117};
 
@@ -446,6 +447,7 @@ void CommonCardItem::SetSpecLocalScale(float scale, float frameScale) {
 void CommonCardItem::PlaceRarity(bool with_progress) {
   engine::Object& mark = ImgCardRare->Object();
   mark.SetAnchoredPosition({mark.AnchoredPosition().x, with_progress ? kCardRarePosY : 0});
+  mark.Parent()->SetAnchoredPosition(with_progress ? kRarityBesideBar : kRarityPlace);
 }
 
 void CommonCardItem::AddPreLoad() {
