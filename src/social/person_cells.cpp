@@ -9,6 +9,7 @@
 #include "foundation/text_format.h"
 #include "lobby/player_controller.h"
 #include "model/cards/card_model.h"
+#include "model/cards/collecting_model.h"
 #include "model/people/doing.h"
 #include "model/player/player_model.h"
 #include "social/friend_controller.h"
@@ -37,6 +38,7 @@ void DoingLine::Show(int status, int offlineTime) {
 
 void PersonCell::ShowFace(int avatarID, int avatarFrameID) {
   if (Face) SetPicture(Face, FaceOf(avatarID));
+  if (Bust) SetPicture(Bust, BustOf(CollectingModel::AvatarPath(avatarID)));
   if (!AvatarTrans) return;
   if (!avatar_)
     avatar_ = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, AvatarTrans.Get());

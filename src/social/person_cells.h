@@ -43,12 +43,13 @@ class PersonCell : public engine::Component {
   int NameSize = 22;
   engine::Ref<engine::Object> AvatarTrans;  // a small picture in its frame
   engine::Ref<engine::Image> Face;          // or the hero on it, large
+  engine::Ref<engine::Image> Bust;          // or him alone, where he sits
   engine::Ref<engine::Object> Away;         // night over the face of those who are not here
   engine::Ref<PlayerAvatar> avatar_;
   PlayerNameFactory::Holder name_;
 
   DESCRIBE(PersonCell, engine::Component, FIELDS(PlayerNameRoot, Doing, NameSize),
-           OPTIONAL(AvatarTrans, Face, Away), METHODS(OnClick))
+           OPTIONAL(AvatarTrans, Face, Bust, Away), METHODS(OnClick))
 };
 
 /// One of the player's social lists, and whether both follow each other.

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "arena/ranks/ui_lobby_arena_normal_rank_layer.h"
-#include "config/hero_pictures.h"
 #include "config/rank_tables.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
@@ -129,9 +128,8 @@ void RankBoard::ShowWinners() {
     int avatar = 0, frame = 0;
     if (i < _rankData->ranks_size())
       CollectingModel::ParseAvatar(_rankData->ranks(i).avatar(), avatar, frame);
-    const std::string bust = avatar ? BustOf(CollectingModel::AvatarPath(avatar)) : "";
     SetPicture(Winners[static_cast<size_t>(i)],
-               i == 0 && !bust.empty() ? InMood(bust, Mood::Triumphant) : bust);
+               avatar ? FigureOf(BustOf(CollectingModel::AvatarPath(avatar))) : "");
   }
 }
 

@@ -17,9 +17,9 @@ void UIProfileItem::Show(const PlayerProfile::ItemProfile& card) {
       "UI_Lobby_Profile_2ProgressBarYellow", "UI_Lobby_Profile_2ProgressBarRed",
       "UI_Lobby_Profile_2ProgressBarBlue",   "UI_Lobby_Profile_2ProgressBarGreen",
       "UI_Lobby_Profile_2ProgressBarPurple", "UI_Lobby_Profile_2ProgressBarGray"};
-  const std::string head = HeadOf(card.iconPath);
-  const bool is_hero = head != card.iconPath;
-  SetPicture(Head, is_hero ? head : "");
+  const std::string bust = BustOf(card.iconPath);
+  const bool is_hero = bust != card.iconPath;
+  SetPicture(Hero, is_hero ? bust : "");
   SetPicture(Icon, is_hero ? "" : card.iconPath);
   SetPicture(WinRateImg, kBars[static_cast<size_t>(std::clamp(card.type, 1, 6) - 1)]);
   WinRateImg->fill = card.winRate;

@@ -12,11 +12,11 @@ class UIProfileItem : public engine::Component {
   void Show(const PlayerProfile::ItemProfile& card);
 
  private:
-  engine::Ref<engine::Image> Head;              // of a hero; other cards show their Icon
+  engine::Ref<engine::Image> Hero;              // himself; other cards show their Icon
   engine::Ref<engine::Image> Icon, WinRateImg;  // the bar has the colour of the hero's class
   engine::Ref<engine::Text> WinNumTxt, WinRataTxt;
 
-  DESCRIBE(UIProfileItem, engine::Component, FIELDS(Head, Icon, WinRateImg, WinNumTxt, WinRataTxt))
+  DESCRIBE(UIProfileItem, engine::Component, FIELDS(Hero, Icon, WinRateImg, WinNumTxt, WinRataTxt))
 };
 
 }  // namespace Game
