@@ -103,6 +103,7 @@ void Ranked(PVP::Screen screen, int before = 9) {
 const ShotOf kRank("UI_Battle_Result_Rank_Prefab", [] { Ranked(PVP::Screen::ResultRank); }, 3);
 const ShotOf kRankLost("result.rank.lost", [] { Ranked(PVP::Screen::ResultRank, 12); }, 3);
 const ShotOf kDetails("UI_Battle_ResultInfoLayer_Prefab", [] { Ranked(PVP::Screen::ResultInfo); }, 3);
+const ShotOf kDetailsLost("result.details.lost", [] { Ranked(PVP::Screen::ResultInfo, 12); }, 3);
 const ShotOf kApplauded(
     "result.applause",
     [] {

@@ -7,6 +7,7 @@
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/stage.h"
 #include "battle/core/told_battle.h"
+#include "config/hero_pictures.h"
 #include "config/load_config_mgr.h"
 #include "config/rank_tables.h"
 #include "config/skill_tables.h"
@@ -21,6 +22,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "social/friend_controller.h"
 #include "ui/dialogs/toast_manage.h"
+#include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/stack/game_scene_manager.h"
@@ -74,7 +76,7 @@ void UIBattleResultInfoHeroPos::Init(const PVP::BattleShowLog& battleShowLog, bo
   const PVP::RolePtr role = Battle().GetRole(log_.cellid);
   SetCard(log_.roleid, log_.lv, BoxA(), role ? role->TalentID : -1, role ? role->Skin() : -1);
   SetCard(log_.equipid, log_.equipLv, BoxB(), -1, -1);
-  ShowFall();
+  ShowHero();
   InitProgress();
 }
 
@@ -90,6 +92,7 @@ void UIBattleResultInfoHeroPos::InitItem(const PVP::BattleShowLog& battleShowLog
   const std::vector<int> items = team ? team->Items : std::vector<int>();
   SetCard(items.size() > 0 ? items[0] : 0, -1, BoxA(), -1, -1);
   SetCard(items.size() > 1 ? items[1] : 0, -1, BoxB(), -1, -1);
+  ShowHero();
   InitProgress();
 }
 
@@ -180,8 +183,8 @@ void UIBattleResultInfoHeroPos::ShowStars(int id, const Box& box) const {
   show(box.bonus, box.bonusCount, bonus);
 }
 
-/// Who falls early leaves the others alone: in which round tells much of how a battle went.
-void UIBattleResultInfoHeroPos::ShowFall() {
+/// He stands on what he did. Who fell lies there as his letter, with the round in which it was sealed.
+void UIBattleResultInfoHeroPos::ShowHero() {
   const auto& falls = Battle().Falls;
   const auto fall = std::find_if(falls.rbegin(), falls.rend(),
                                  [this](const PVP::Fall& one) { return one.cellid == log_.cellid; });
@@ -189,6 +192,12 @@ void UIBattleResultInfoHeroPos::ShowFall() {
   const bool fell = fall != falls.rend() && role && !role->IsAlive();
   Fallen->SetActive(fell);
   if (fell) TextFallen->SetText(Format(LanguageMgr::LanguageUI("battle_round"), fall->round));
+  const Mood mood = Battle().battleResult.IsWin == isMyTeam_ ? Mood::Triumphant : Mood::Hurt;
+  SetPicture(Figure, role && role->Cfg && !fell
+                         ? InMood(FigureOf(role->Cfg->GetPeakPortrait(role->Skin())), mood)
+                         : "");
+  if (TranBoxB->Children().empty())  // one card lies in the middle
+    Cards->SetAnchoredPosition({-TranBoxA->AnchoredPosition().x, 0});
 }
 
 void UIBattleResultInfoHeroPos::ShowCrown(bool show) {
@@ -200,6 +209,7 @@ void UIBattleResultInfoHeroPos::InitProgress() {
   const float tallest = std::max(MaxHeight, well ? well->LocalRect().size.y : 0);
   const float unit = log_.max > 0 ? tallest / static_cast<float>(log_.max) : 0;
   float from = 0, delay = delayTime_;
+  Lift->SetAnchoredPosition({0, 0});
   const auto bar = [&](engine::Image& image, engine::Text& text, int value) {
     image.Object().SetActive(false);
     text.Object().SetActive(false);
@@ -225,6 +235,9 @@ void UIBattleResultInfoHeroPos::PlayProgressAnim(engine::Image& bar, engine::Tex
   engine::Sequence grow;
   grow.CallAt(delay, &bar, [shown = engine::Ref(bar)] { shown->Object().SetActive(true); });
   grow.Insert(delay, engine::SizeTo(object, {BarWidth, height}, kGrow).SetEase(engine::Ease::OutQuad));
+  grow.Insert(
+      delay,
+      engine::MoveAnchoredTo(*Lift, engine::Axis::Y, from + height, kGrow).SetEase(engine::Ease::OutQuad));
   if (numbered)
     grow.CallAt(delay + 0.3f * kGrow, &text,
                 [shown = engine::Ref(text)] { shown->Object().SetActive(true); });

@@ -17,8 +17,8 @@ namespace Game {
 
 class CommonCardSimple;
 
-/// What one hero, or a side's items, did in the battle: a column of damage, healing and damage blocked, below
-/// the cards, and how the cards' stars have changed.
+/// What one hero, or a side's items, did in the battle: a column of damage, healing and damage blocked that
+/// lifts him and his cards, and how the cards' stars have changed.
 class UIBattleResultInfoHeroPos : public engine::Component {
  public:
   static constexpr const char* STAR_UPPER_LIMIT_CONFIG_FIELD = "starUpperLimit";
@@ -40,7 +40,7 @@ class UIBattleResultInfoHeroPos : public engine::Component {
   Box BoxA() const;
   Box BoxB() const;
   void SetCard(int id, int lv, const Box& box, int talent, int skin);
-  void ShowFall();
+  void ShowHero();
   void ShowStars(int id, const Box& box) const;
   int StarsOf(int id) const;
   int ShowAIStar(int id) const;
@@ -48,11 +48,11 @@ class UIBattleResultInfoHeroPos : public engine::Component {
   void PlayProgressAnim(engine::Image& bar, engine::Text& text, int value, float from, float height,
                         float delay);
 
-  engine::Ref<engine::Object> TranBoxA, TranBoxB, StarA, StarB, Crown, Fallen;
+  engine::Ref<engine::Object> TranBoxA, TranBoxB, StarA, StarB, Lift, Cards, Crown, Fallen;
   engine::Ref<engine::Text> TextStarA, TextStarB, TextStarAUp, TextStarBUp, TextInfoA, TextInfoB,
       TextProgressA, TextProgressB, TextProgressC, TextFallen;
   engine::Ref<UINumberAnim> AnimTextStarA, AnimTextStarB, AnimTextStarAUp, AnimTextStarBUp;
-  engine::Ref<engine::Image> ImgProgressA, ImgProgressB, ImgProgressC;
+  engine::Ref<engine::Image> Figure, ImgProgressA, ImgProgressB, ImgProgressC;
   float BarWidth = 52.5f;
   float MaxHeight = 162;      // of the tallest column
   float MinShowTextVal = 28;  // a bar must be taller than this to show its number
@@ -62,10 +62,10 @@ class UIBattleResultInfoHeroPos : public engine::Component {
   float delayTime_ = 0;
 
   DESCRIBE(UIBattleResultInfoHeroPos, engine::Component,
-           FIELDS(TranBoxA, TranBoxB, StarA, StarB, Crown, Fallen, TextFallen, TextStarA, TextStarB,
-                  TextStarAUp, TextStarBUp, TextInfoA, TextInfoB, TextProgressA, TextProgressB, TextProgressC,
-                  AnimTextStarA, AnimTextStarB, AnimTextStarAUp, AnimTextStarBUp, ImgProgressA, ImgProgressB,
-                  ImgProgressC, BarWidth, MaxHeight, MinShowTextVal))
+           FIELDS(TranBoxA, TranBoxB, StarA, StarB, Lift, Cards, Figure, Crown, Fallen, TextFallen, TextStarA,
+                  TextStarB, TextStarAUp, TextStarBUp, TextInfoA, TextInfoB, TextProgressA, TextProgressB,
+                  TextProgressC, AnimTextStarA, AnimTextStarB, AnimTextStarAUp, AnimTextStarBUp, ImgProgressA,
+                  ImgProgressB, ImgProgressC, BarWidth, MaxHeight, MinShowTextVal))
 };
 
 /// The last screen of a battle: both sides, who did what, and the way home.
