@@ -1,5 +1,7 @@
 #include "battle/perform/game_actor.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <nlohmann/json.hpp>
 #include <utility>
@@ -16,6 +18,11 @@ DESCRIBED(GameActorPos)
 namespace {
 
 constexpr float kFlash = 0.034f;  // seconds
+
+/// What a hero of this style calls the movement, where he has one of his own.
+std::string InStyle(std::string_view movement, int style) {
+  return fmt::format("{}.{}", movement, style);
+}
 
 bool ParseAction(std::string_view text, GameActor::ActorAction& out) {
   const auto found = std::ranges::find(GameActor::kActionNames, text);
@@ -101,8 +108,8 @@ void GameActor::PlayMovement(std::string_view movement) {
 
 void GameActor::Play(const ActorActionAnimation& animation, std::string_view movement, bool IsHaltAlways) {
   playing_ = animation;
-  const std::string own = std::string(movement) + "." + std::to_string(Style);
   if (moves_) {
+    const std::string own = InStyle(movement, Style);
     const std::string_view name = moves_->HasAnimation(own) ? own : movement;
     if (moves_->HasAnimation(name)) moves_->PlayAnimation(name, IsHaltAlways);
   }
@@ -115,7 +122,7 @@ void GameActor::Play(const ActorActionAnimation& animation, std::string_view mov
 
 void GameActor::MoveLimbs(std::string_view movement) {
   Puppet* limbs = puppet();
-  if (limbs && !limbs->Play(std::string(movement) + "." + std::to_string(Style))) limbs->Play(movement);
+  if (limbs && !limbs->Play(InStyle(movement, Style))) limbs->Play(movement);
 }
 
 void GameActor::ResetAnim() {

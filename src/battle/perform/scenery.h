@@ -12,8 +12,8 @@ namespace Game {
 /// battle, or comes back to it, finds the same.
 class Scenery : public engine::Component {
  public:
-  std::vector<std::string>
-      Settings;  // templates, joined by "|"; the acts of the first evening are played in the first ones
+  /// Templates, joined by "|". The acts of the first evening are played in the first ones.
+  std::vector<std::string> Settings;
 
   void Awake() override;
   void Show(size_t setting);

@@ -42,7 +42,7 @@ class UIBattleProfileItem : public engine::Component {
 
   engine::Color VictoryColor{1, 0.922f, 0.016f, 1}, DefeatColor{1, 0, 0, 1};  // of the result's words
   engine::Ref<engine::Image> Result;
-  engine::Ref<engine::Image> Star;  // his first hero, as the battle has left him
+  engine::Ref<engine::Image> Star;  // one of his heroes, as the battle has left him
   engine::Ref<engine::Text> BattleResultTxt, MatchTypeTxt, TimeTxt;
   engine::Ref<engine::Button> PlayVideoButton;
   engine::Ref<engine::Object> LeftLineupTrans, RightLineupTrans, PlayerNameRoot;

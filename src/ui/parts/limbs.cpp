@@ -136,20 +136,25 @@ void Limbs::DrawParts(engine::DrawList& out, Vec2 middle, Vec2 scale, engine::Co
   if (!HasPose()) return;
   const Body& body = *body_;
   const Pose& pose = now_;
-  std::vector<Lie> lies;
+  // Their room is kept: every figure is drawn several times a frame.
+  thread_local std::vector<Lie> lies;
+  thread_local std::vector<size_t> order;
+  thread_local std::vector<engine::DrawList::Point> corners;
+  thread_local std::vector<uint32_t> triangles;
+  lies.clear();
+  corners.clear();
+  triangles.clear();
   for (size_t i = 0; i < body.parts.size(); ++i) {
     const Part& part = body.parts[i];
     const Lie holder = part.holder < 0 ? Lie{} : lies[static_cast<size_t>(part.holder)];
     lies.push_back(holder.Hang(part.at, pose[i]));
   }
-  std::vector<size_t> order(body.parts.size());
+  order.resize(body.parts.size());
   std::iota(order.begin(), order.end(), 0);
-  std::ranges::stable_sort(order, {}, [&](size_t i) { return body.parts[i].depth + pose[i].depth; });
+  std::ranges::sort(order, {}, [&](size_t i) { return std::pair(body.parts[i].depth + pose[i].depth, i); });
 
   const engine::Sprite& sheet = *body.sheet;
   const Vec2 texels = sheet.region.size / sheet.size;
-  std::vector<engine::DrawList::Point> corners;
-  std::vector<uint32_t> triangles;
   for (const size_t i : order) {
     const Part& part = body.parts[i];
     if (part.sheet.size.x <= 0 || pose[i].shown < 0.5f) continue;
