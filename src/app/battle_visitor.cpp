@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <chrono>
 
 #include "battle/control/pvp_role_click.h"
 #include "battle/control/stage_view.h"
@@ -28,7 +29,8 @@ using PVP::TeamType;
 
 namespace {
 
-constexpr float kWholeBattle = 600, kOneTurn = 100;  // seconds, at most
+constexpr std::chrono::seconds kWholeBattle(600);  // at most
+constexpr float kOneTurn = 100;                    // seconds, at most
 constexpr int kMostPlays = 15;
 
 bool IsOver() {
@@ -70,11 +72,12 @@ std::optional<engine::Vec2> FreePlaceOf(const PvpBaseCardView& view) {
 void BattleVisitor::Play() {
   SettleHand();
   int turns = 0;
-  const double& now = engine::World::Get().Time.real_now;
-  for (const double end = now + kWholeBattle; !visitor_.Lost();) {
+  // The servers give each turn real time, and the game's own may fly.
+  using Clock = std::chrono::steady_clock;
+  for (const auto end = Clock::now() + kWholeBattle; !visitor_.Lost();) {
     WatchOthers();
     if (IsOver()) break;
-    if (now > end) return visitor_.GetLost("The battle never ended");
+    if (Clock::now() > end) return visitor_.GetLost("The battle never ended");
     visitor_.where = fmt::format("my turn {}", ++turns);
     TakeTurn();
   }
