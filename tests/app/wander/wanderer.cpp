@@ -101,6 +101,7 @@ bool IsUsual(std::string_view line) {
       "sandbox: refuses 1471 Arena with 195003",   // his turn of the draft was just over
       "sandbox: refuses 1130 Battle with 200002",  // and so was what he wanted to watch
       "sandbox: refuses 1932 Friend with 200002",  // the post was yesterday's
+      "sandbox: refuses 1936 Friend with 200002",  // so was the one he takes down
   };
   return IsRoutineWarning(line) ||
          std::ranges::any_of(kUsual, [&](const char* usual) { return line.starts_with(usual); });
