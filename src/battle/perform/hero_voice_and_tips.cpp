@@ -129,6 +129,7 @@ void HeroVoiceAndTips::Play(const PVP::RolePtr& role, HeroVoiceEnum voiceType, b
 
 void HeroVoiceAndTips::PlayChat(const PVP::RolePtr& role, const std::string& msg, const std::string& voice,
                                 PVP::Once action) {
+  in_dialogue_ = true;
   Init(role);
   CalculateMsgLayout(msg);
   PlayShowAnim();
@@ -167,6 +168,10 @@ void HeroVoiceAndTips::Stop() {
   if (role_ && role_->heroVoiceAndTips == this) role_->heroVoiceAndTips = nullptr;
   role_ = nullptr;
   if (!Object().Destroying()) Object().Destroy();
+}
+
+void HeroVoiceAndTips::GiveWay() {
+  if (!in_dialogue_) Stop();
 }
 
 void HeroVoiceAndTips::OnDestroy() {

@@ -26,6 +26,8 @@ class HeroVoiceAndTips : public engine::Component {
   /// Stays until the voice has ended; then `action`.
   void PlayChat(const PVP::RolePtr& role, const std::string& msg, const std::string& voice, PVP::Once action);
   void Stop();
+  /// To what matters more. A line of a dialogue is heard to its end.
+  void GiveWay();
 
   void Awake() override;
   void OnDestroy() override;
@@ -47,6 +49,7 @@ class HeroVoiceAndTips : public engine::Component {
   engine::Ref<engine::Text> UIMsg;
   engine::Ref<engine::Image> UIBg;
   PVP::RolePtr role_;
+  bool in_dialogue_ = false;
   engine::Vec3 barTargetScale_{1};
   engine::Vec2 initMsgExtents_{0};
 

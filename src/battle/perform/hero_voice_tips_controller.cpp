@@ -85,7 +85,13 @@ void HeroVoiceTipsController::PlayHeroVoice(std::string_view cellID, HeroVoiceEn
   const RolePtr role = Speaker(cellID);
   if (!role) return;
   PVP::Stage::Heroes().StopTips(role);
+  Hush();
   if (HeroVoiceAndTips* bubble = HeroVoiceAndTips::Create(role)) bubble->Play(role, voiceType, true);
+}
+
+void HeroVoiceTipsController::Hush() {
+  for (const RolePtr& role : Battle().GetAllRoles())
+    if (role && role->heroVoiceAndTips) role->heroVoiceAndTips->GiveWay();
 }
 
 void HeroVoiceTipsController::PlayHeroChat(std::string_view cellID, const std::string& msg,
