@@ -1,9 +1,11 @@
 #include "battle/around/ui_battle_trial_mode_view.h"
 #include "battle/control/pvp_role_click.h"
 #include "battle/core/pvp_scene_controller.h"
+#include "battle/core/stage.h"
 #include "battle/perform/hero_pos.h"
 #include "battle/perform/hero_voice_and_tips.h"
 #include "battle/view/pvp_base_card_view.h"
+#include "engine/graphics/canvas.h"
 #include "engine/ui/button.h"
 #include "foundation/time_tools.h"
 #include "model/people/friend_model.h"
@@ -135,6 +137,22 @@ TEST_F(Performance, ARehearsalBeginsAgainAsIfNothingHadBeen) {
   }
   ASSERT_TRUE(theatre.SettleHands() && theatre.Play()) << theatre.Trouble();
   EXPECT_EQ(theatre.Trouble(), "");
+}
+
+TEST_F(Performance, HandAndButtonsComeBackAfterASuperSkillIsAnnounced) {
+  ASSERT_TRUE(theatre.Begin(1) && theatre.SettleHands()) << theatre.Trouble();
+  const engine::Object* hand = Find("MyHand");
+  ASSERT_TRUE(hand);
+  const auto seen = [&] { return hand->GetAbove<engine::CanvasGroup>()->alpha; };
+  for (int skills = 0; skills < 2; ++skills) {  // the second while they still come back
+    PVP::Stage::Performs().BeginSuperSkill(battle.GetMyTeam()->Roles[0], 0);
+    for (int frames = 0; frames < 22; ++frames) {
+      theatre.Frame();
+      if (frames == 12) EXPECT_EQ(seen(), 0);
+    }
+  }
+  for (int frames = 0; frames < 30; ++frames) theatre.Frame();
+  EXPECT_EQ(seen(), 1);
 }
 
 TEST_F(Performance, NobodyAnswersWhoeverWasSilenced) {

@@ -229,9 +229,11 @@ std::map<std::string, std::function<void()>> Heroes() {
          Fell(0, false);
        })},
       {"battle.words", With([] {
-         for (const size_t place : {0, 1, 4, 7})
-           Singleton<HeroVoiceTipsController>::Ref().PlayHeroVoice(Place(place).bindRole->CellId,
-                                                                   HeroVoiceEnum::Voice1);
+         for (const size_t place : {0, 1, 4, 7}) {
+           const PVP::RolePtr& role = Place(place).bindRole;
+           Singleton<HeroVoiceTipsController>::Ref().PlayHeroChat(
+               role->CellId, role->Cfg->GetThinkingWords(role->SkinID), "", nullptr);
+         }
          PVP::Stage::Heroes().ShowWords(Place(3).bindRole, "Stage Fright");
        })},
       {"battle.sides", With([] {
