@@ -20,6 +20,7 @@ class HurtValueNormal : public Toast {
   static int GetStateFontIndex(std::string_view state);
 
   void Init(const std::string& toastText, const std::string& state, bool isCrit);
+  void LateUpdate() override { StayOnScreen(); }
 
   engine::Vec3 ShowOffset{0};
   bool IsCrit = false;
@@ -27,6 +28,7 @@ class HurtValueNormal : public Toast {
 
  private:
   void Refresh();
+  void StayOnScreen();  // a blow may throw its hero half out of it
 
   engine::Ref<engine::Object> Root;
   engine::Ref<engine::Image> CritImage;
