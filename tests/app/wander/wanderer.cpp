@@ -398,7 +398,8 @@ bool Wanderer::FollowBadge(const Target& badge) {
     constexpr int kRows = 8, kButtonAgain = 2;
     const auto tap_one_of = [&](std::vector<Target> targets, int most) {
       std::ranges::shuffle(targets, random_);
-      std::ranges::stable_partition(targets, std::identity(), &Target::promises);  // before another tab hides it
+      // What promises something comes first, before another tab hides it.
+      std::ranges::stable_partition(targets, std::identity(), &Target::promises);
       const auto next = std::ranges::find_if(targets, [&](const Target& target) {
         return !target.leaves && seen[layer + target.name] < most + (target.promises ? kButtonAgain : 0);
       });
