@@ -73,7 +73,6 @@ void PvpControlUILayer::PlayTurnAction() {
     camera->MoveTo(camera->Radius, {0, mine ? 5 : -5, 0}, 0.75f);
   Singleton<HeroVoiceTipsController>::Ref().ResetTime();
   PlayTurnAnimation(mine);
-  if (!mine && Battle().halfRoundNum > 0) Show(TutorialCardLibTips, false);  // he has had a turn to read it
   Refresh();
   SuperSkillTap::RefreshTurnOfAll();
   Net().HideAllHeroReadyEffect();

@@ -85,7 +85,6 @@ void HeroVoiceTipsController::PlayHeroVoice(std::string_view cellID, HeroVoiceEn
   const RolePtr role = Speaker(cellID);
   if (!role) return;
   PVP::Stage::Heroes().StopTips(role);
-  Hush();
   if (HeroVoiceAndTips* bubble = HeroVoiceAndTips::Create(role)) bubble->Play(role, voiceType, true);
 }
 

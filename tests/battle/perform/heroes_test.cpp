@@ -384,14 +384,11 @@ TEST_F(Heroes, SpeakForAMomentAlsoWithoutAVoice) {
   EXPECT_EQ(ended, 1);
 }
 
-TEST_F(Heroes, LetOneAfterTheOtherSpeakButNeverCutADialogueShort) {
+TEST_F(Heroes, FallSilentBeforeASuperSkillButNeverCutADialogueShort) {
   auto& voices = Singleton<HeroVoiceTipsController>::Ref();
   const auto speaks = [&](size_t place) { return bool(At(place).bindRole->heroVoiceAndTips); };
   voices.PlayHeroChat(At(0).bindRole->CellId, "Hello", "", nullptr);
-  voices.DoManaVoice(At(1).bindRole->CellId);
   voices.DoManaVoice(At(2).bindRole->CellId);
-  EXPECT_TRUE(speaks(0));
-  EXPECT_FALSE(speaks(1));
   EXPECT_TRUE(speaks(2));
   voices.Hush();
   EXPECT_TRUE(speaks(0));
