@@ -64,15 +64,22 @@ void Newcomer::Arrive() {
 }
 
 void Newcomer::GoOn(std::string_view until, const std::function<bool()>& is_there) {
+  bool has_named_himself = false;
   visitor_.WaitUntil(
       until,
       [&] {
         if (is_there()) return true;
+        if (const engine::Object* dice = Visitor::Find("RandomButton"); dice && has_named_himself) {
+          has_named_himself = false;  // in vain: somebody else has that name
+          visitor_.TapAt(Visitor::PlaceOf(*dice));
+          return false;
+        }
         for (const char* way : {"BowBtn", "LeaveBtn", "ClickeToContinue", "ConfirmButton", "RandomButton",
                                 "Options", "NextEffect", "JumpButton", "StartButton", "ContinueButton"})
           if (const engine::Object* button = Visitor::Find(way)) {
             sight_(std::string("way_") + way);
             visitor_.TapAt(Visitor::PlaceOf(*button));
+            has_named_himself = way == std::string_view("ConfirmButton");
             break;
           }
         return false;

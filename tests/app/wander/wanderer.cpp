@@ -102,6 +102,8 @@ bool IsUsual(std::string_view line) {
       "sandbox: refuses 1130 Battle with 200002",  // and so was what he wanted to watch
       "sandbox: refuses 1932 Friend with 200002",  // the post was yesterday's
       "sandbox: refuses 1936 Friend with 200002",  // so was the one he takes down
+      "sandbox: refuses 1939 Friend with 200002",  // or likes
+      "sandbox: refuses 1602 Base with 200003",    // somebody else has that name
   };
   return IsRoutineWarning(line) ||
          std::ranges::any_of(kUsual, [&](const char* usual) { return line.starts_with(usual); });
