@@ -103,10 +103,6 @@ void PvpControlUILayer::Start() {
 
 void PvpControlUILayer::Update() {
   Singleton<HeroVoiceTipsController>::Ref().Update();
-  // One lesson at a time.
-  if (TutorialCardLibTips && TutorialCardLibTips->ActiveSelf() &&
-      LayerManager::IsOpen(LayerType::UI_Tutorial_Prefab))
-    TutorialCardLibTips->SetActive(false);
   // Numbers jump over the hand, but never over a question.
   if (engine::Camera* numbers = StageView::NumbersCamera())
     numbers->depth = LayerManager::GetCurLayerIntent() == GetIntent() ? 4 : 1;
