@@ -107,6 +107,21 @@ void FollowOffers(Change& change) {
   }
 }
 
+/// A look that he has got elsewhere since it was laid out is not for him any more. False: there is none.
+bool WithdrawOwned(Change& change) {
+  response1741& shop = *change.saved.mutable_shop();
+  bool has_any = false;
+  for (Slots* slots : {shop.mutable_cardshops(), shop.mutable_collectionshops(), shop.mutable_rainbowshops()})
+    for (GeneralShop& slot : *slots) {
+      if (slot.isbuy() || !Owns(change, slot.bagitem().itemid())) continue;
+      const json* row = change.tables.Row("Cfg_Shop_Json", slot.shopid());
+      slot.set_buytimes(row ? row->value("buyTimesLimit", 1) : 1);
+      slot.set_isbuy(true);
+      has_any = true;
+    }
+  return has_any;
+}
+
 void FollowShop(Change& change) {
   response1741& shop = *change.saved.mutable_shop();
   const Clock& clock = change.servers.clock;
@@ -131,8 +146,9 @@ void FollowShop(Change& change) {
   }
   if (is_over(shop.limittimenextfreshtime())) shop.set_limittimenextfreshtime(clock.NextMonth());
   FollowOffers(change);
-  if (!refills && !offers_end) return;
-  change.saved.set_goods_of(std::max(change.Now(), change.saved.goods_of() + 1));
+  const bool withdraws = WithdrawOwned(change);
+  if (!refills && !offers_end && !withdraws) return;
+  if (refills || offers_end) change.saved.set_goods_of(std::max(change.Now(), change.saved.goods_of() + 1));
   const Session* session = change.servers.game.Find(change.player.actinfo().userid());
   if (session && session->goods_of) TellShop(change);
 }

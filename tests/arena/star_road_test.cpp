@@ -74,6 +74,26 @@ TEST_F(StarRoad, AModeOpensWhenItIsTakenAndEachRewardIsPaidOnce) {
   EXPECT_FALSE(model.newArena->GetAvailableStarReward());
 }
 
+TEST_F(StarRoad, WhatWasTakenBeforeTheLineBrokeIsDrawnAsTaken) {
+  Win(5);
+  NewArenaController::ShowNewArenaStarRewardLayer();
+  Step(5);
+  const auto* road = LayerManager::GetLayer<UILobbyStarReward>(LayerType::StarReward);
+  ASSERT_TRUE(road);
+  const auto waiting = [&] {
+    return std::ranges::count_if(road->Object().GetAllBelow<UILobbyStarRewardItem>(), [](const auto* row) {
+      const engine::Object* mark = row->Object().FindBelow("ImgStatusAvailable");
+      return mark && mark->Active();
+    });
+  };
+  EXPECT_EQ(waiting(), 1);
+  Change([](sandbox::Change& change) {
+    for (Protocol::ArenaReward& reward : *change.player.mutable_newarena()->mutable_rewards())
+      if (reward.receivestate() == 0) reward.set_receivestate(1);
+  });
+  EXPECT_TRUE(Until([&] { return waiting() == 0; }));
+}
+
 TEST_F(StarRoad, TheLastSeasonPaysOnceAndEachLadderCountsForItself) {
   Change([](sandbox::Change& change) {
     change.player.mutable_ranking()->set_lastmonthscore(19);  // the fifth rank

@@ -100,6 +100,24 @@ TEST_F(Shop, WhatIsBoughtIsWhatWasSeenAlsoAtMidnight) {
     EXPECT_EQ(bought.cards(0).award().originaward().bagitem().itemid(), item);
 }
 
+TEST_F(Shop, ALookThatHeGotElsewhereIsNotOfferedAnyMore) {
+  int place = 0;
+  Make([&](Change& change) {
+    for (GeneralShop& slot : *change.saved.mutable_shop()->mutable_collectionshops())
+      if (IsLook(KindOf(change.tables, slot.bagitem().itemid()))) {
+        place = slot.shopid();
+        change.Give(slot.bagitem().itemid(), 1);
+        return;
+      }
+  });
+  ASSERT_GT(place, 0);
+  const response1741 told = anna.Get<response1741>(1741);  // by itself
+  const auto slot = std::ranges::find(told.collectionshops(), place, &GeneralShop::shopid);
+  ASSERT_NE(slot, told.collectionshops().end());
+  EXPECT_TRUE(slot->isbuy());
+  EXPECT_EQ(Buy(1), 0) << "all else stays as he has seen it";
+}
+
 TEST_F(Shop, WhoHasLostHisConnectionBuysWhatHeStillSees) {
   constexpr int kLost = 2;
   RawPlayer again(servers, "anna", kLost);

@@ -193,9 +193,14 @@ void UILobbyStarReward::ShowList() {
   });
 }
 
-void UILobbyStarReward::OnClaimed() {
+/// Also what he took before the line broke, without hearing of it.
+void UILobbyStarReward::Refresh() {
   RefreshStar();
   LoopListView->RefreshShownItems();
+}
+
+void UILobbyStarReward::OnClaimed() {
+  Refresh();
   // The road grows to the next star.
   engine::KillTweens(*this);
   engine::ValueTo(

@@ -59,6 +59,7 @@ class UILobbyStarReward : public TitledLayer {
 
  private:
   void OnClaimed();
+  void Refresh();
   void RefreshStar();
   void ShowList();
   /// Where the next gift stands.
@@ -77,8 +78,8 @@ class UILobbyStarReward : public TitledLayer {
            FIELDS(ImgBg, ImgSlice, ImgStar, Traveller, LoopListView, TextTotalStar, TextNextLvTips,
                   TextStarLv, TxtMaxLevel, TopJumpButton, BottomJumpButton),
            METHODS(OnClickRank, OnClickMoveToStartPos, OnScrollValueChanged),
-           EVENTS(OnClaimed, kStarRewardTaken, OnClaimed, kStarRewardChosen, RefreshStar, kStarsChanged,
-                  RefreshStar, kArenaTold))
+           EVENTS(OnClaimed, kStarRewardTaken, OnClaimed, kStarRewardChosen, Refresh, kStarsChanged, Refresh,
+                  kArenaTold))
 };
 
 }  // namespace Game

@@ -69,8 +69,8 @@ Object* OwnerOf(const engine::TouchMap& touches, const Object& badge) {
 
 bool FindFreePlace(const engine::TouchMap& touches, const Object& object, Vec2& place) {
   const Vec2 screen = engine::ScreenSize();
-  for (const Vec2 share : {Vec2(0.5f), Vec2(0.02f, 0.4f), Vec2(0.2f, 0.5f), Vec2(0.8f, 0.5f),
-                           Vec2(0.5f, 0.1f), Vec2(0.5f, 0.9f)}) {
+  for (const Vec2& share : {Vec2(0.5f), Vec2(0.02f, 0.4f), Vec2(0.2f, 0.5f), Vec2(0.8f, 0.5f),
+                            Vec2(0.5f, 0.1f), Vec2(0.5f, 0.9f)}) {
     place = Visitor::PlaceOf(object, share);
     if (place.x >= 0 && place.y >= 0 && place.x < screen.x && place.y < screen.y &&
         TakerAt(touches, place) == &object)

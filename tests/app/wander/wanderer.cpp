@@ -601,9 +601,19 @@ void Wanderer::LookForFaults() {
     for (const std::string& words : foreign()) Complain(fmt::format("\"{}\" is not in his language", words));
   }
   const auto log = std::exchange(log_, std::make_unique<engine::LogRecorder>());
+  const std::vector<int> asked = servers.game.Received();
+  const std::vector<int> latest(asked.begin() + std::exchange(heard_of_, asked.size()), asked.end());
+  // A second tap may be quicker than the answer to the first one. The servers take it once.
+  const auto is_second = [&](std::string_view line) {
+    return line.ends_with("with 195003") && std::ranges::any_of(latest, [&](int number) {
+             return std::ranges::count(latest, number) > 1 &&
+                    line.starts_with(fmt::format("sandbox: refuses {} ", number));
+           });
+  };
   for (const auto& [level, text] : log->Lines()) {
     if (std::getenv("WANDER_TRACE")) fmt::print("      | {}\n", text);
-    if ((text.starts_with("sandbox: refuses") || level >= engine::LogLevel::Warning) && !IsUsual(text))
+    if ((text.starts_with("sandbox: refuses") || level >= engine::LogLevel::Warning) && !IsUsual(text) &&
+        !is_second(text))
       Complain(text);
   }
 }

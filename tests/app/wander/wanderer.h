@@ -93,6 +93,7 @@ class Wanderer : public Road {
   std::vector<Step> trail_;  // since he was at home
   bool wants_out_ = false;   // to the login
   std::unique_ptr<engine::LogRecorder> log_;
+  size_t heard_of_ = 0;  // requests until he last looked for faults
   std::set<std::string> told_;
   /// Buttons that did nothing each time he tapped them. Once proves little: it may stand for what shows
   /// already.
