@@ -13,6 +13,7 @@
 #include "sandbox/change.h"
 #include "sandbox/people/pages.h"
 #include "sandbox/people/people.h"
+#include "sandbox/people/posts.h"
 #include "sandbox/people/words.h"
 #include "sandbox/state.pb.h"
 
@@ -194,6 +195,14 @@ void Unfollow(Change& change, const request1903& request) {
   if (change.saved.mutable_follows()->erase(user) && change.servers.accounts.Find(user)) {
     Tell(change, me, kFollows, kRemove, user);
     Tell(change, user, kFans, kRemove, me);
+    const SavedAccount& author = *change.servers.accounts.Find(user)->saved;
+    for (const Post& post : author.moments()) {  // what he offers, he offers to those who follow him
+      if (!post.has_swap() || ReadsOffersOf(change.saved, author)) continue;
+      response1936 gone;
+      gone.set_cricletype(FRIEND);
+      gone.set_tweetid(IdOf(post));
+      change.Push(1936, gone);
+    }
   }
   change.Reply(response1903());
 }

@@ -82,10 +82,7 @@ std::optional<Post> PostOf(Change& change, int author, const std::string& id) {
 bool IsIn(int circle, const Accounts::Account& author, const SavedAccount& reader) {
   const int me = reader.player().actinfo().userid();
   if (UserOf(author) == me) return circle != OFFICE && circle != GUILD;
-  if (circle != FRIEND) return circle == WORLDCHANNEL;
-  // Who follows nobody yet reads those who follow him.
-  return reader.follows().empty() ? author.saved->follows().contains(me)
-                                  : reader.follows().contains(UserOf(author));
+  return circle == FRIEND ? ReadsOffersOf(reader, *author.saved) : circle == WORLDCHANNEL;
 }
 
 void ShowPosts(Change& change, const request1933& request) {
@@ -248,6 +245,11 @@ void Publish(SavedAccount& author, Post post) {
   *posts.Add() = std::move(post);
   std::rotate(posts.begin(), posts.end() - 1, posts.end());
   if (posts.size() > kKept) posts.RemoveLast();
+}
+
+bool ReadsOffersOf(const SavedAccount& reader, const SavedAccount& author) {
+  return reader.follows().empty() ? author.follows().contains(reader.player().actinfo().userid())
+                                  : reader.follows().contains(author.player().actinfo().userid());
 }
 
 Post* FindPost(Change& change, int author, const std::string& id) {

@@ -54,6 +54,8 @@ std::string NewPostId(const Change& author);
 bool IsNoPost(const Change& change, const std::string& words);
 /// Its newest one. The oldest goes when he has too many.
 void Publish(SavedAccount& author, Post post);
+/// Of those whom he follows; who follows nobody yet reads those who follow him.
+bool ReadsOffersOf(const SavedAccount& reader, const SavedAccount& author);
 /// None when it has been taken down.
 Post* FindPost(Change& change, int author, const std::string& id);
 /// As this reader gets it: names and pictures of today, words in his language.

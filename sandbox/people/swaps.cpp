@@ -205,7 +205,8 @@ const Answers kOffer(1940, Offer);
 
 void TakeSwap(Change& change, const request1941& request) {
   const int author = request.publisherid(), me = change.player.actinfo().userid();
-  const Post* post = author != me && change.saved.follows().contains(author)
+  const Accounts::Account* who = change.servers.accounts.Find(author);
+  const Post* post = author != me && who && ReadsOffersOf(change.saved, *who->saved)
                          ? FindPost(change, author, request.tweetid())
                          : nullptr;
   if (!post || !post->has_swap() || post->swap().status() != kOpen) return change.Fail(kGone);

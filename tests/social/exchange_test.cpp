@@ -172,6 +172,23 @@ TEST_F(Exchange, OthersSeeThatAnOfferIsTakenOrWithdrawn) {
   EXPECT_TRUE(swaps.ExchangeHistoryList().empty()) << "it was not his";
 }
 
+TEST_F(Exchange, WhoStopsFollowingSeesNoMoreOffers) {
+  Change(me,
+         [](sandbox::Change& change) { (*change.saved.mutable_follows())[sandbox::Accounts::kFirstPerson]; });
+  Protocol::request1940 offer;
+  offer.set_swapoutitemid(kGiven);
+  offer.set_swapinitemid(kWanted);
+  ben->Send(1940, offer);
+  const std::string id = ben->Get<Protocol::response1940>(1940).info().tweetid();
+  const auto shown = [&] {
+    return Singleton<MomentModel>::Ref().Get(MomentModel::CircleType::Friends)->GetMomentListIndex(id) >= 0;
+  };
+  Singleton<FriendController>::Ref().OnReq1933(0, false, MomentModel::CircleType::Friends);
+  ASSERT_TRUE(Until(shown));
+  Singleton<FriendController>::Ref().OnReq1903(ben->id);
+  EXPECT_TRUE(Until([&] { return !shown(); }));
+}
+
 TEST_F(Exchange, TheDialogOffersOnlyWhatCanBeSpared) {
   AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
   Singleton<MainUIController>::Ref().ShowMainUILayout();

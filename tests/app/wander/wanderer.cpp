@@ -50,7 +50,7 @@ constexpr char kGreeting[] = "Hello ";  // what he types
 const std::string kLobby = "UI_Lobby_Main_Prefab", kDraft = "UI_Lobby_PeakMainLayer_Prefab",
                   kBattle = "UI_Battle_InitCard_Dialog_Prefab", kRewards = "UI_Lobby_Basic_ItemList_Prefab",
                   kStage = "UI_Battle_MainLayer_Prefab", kOwl = "UI_Tutorial_Prefab",
-                  kQuestion = "UI_Confirm_Dialog_Prefab";
+                  kQuestion = "UI_Confirm_Dialog_Prefab", kLineDown = "UI_Common_WeakNetError_Prefab";
 
 bool IsAtLogin() {
   return Visitor::Find("UserNameField") && Visitor::Find("BtnStart");
@@ -436,7 +436,8 @@ bool Wanderer::GoHome() {
       continue;
     }
     passed.insert(Sight::Layer());
-    if (step > (passed.contains(kDraft) || passed.contains(kBattle) ? kMostInAMatch : kMostSteps)) {
+    const bool is_long = passed.contains(kDraft) || passed.contains(kBattle) || passed.contains(kStage);
+    if (step > (is_long ? kMostInAMatch : kMostSteps)) {
       Complain(fmt::format("no way home from {}", fmt::join(passed, ", ")));
       Open();
       return false;
@@ -592,6 +593,7 @@ void Wanderer::LookForFaults() {
     for (const std::string& fault : Sight::Faults()) Complain(fault);
   }
   const auto foreign = [this] {
+    if (Sight::Layer() == kLineDown) return std::vector<std::string>();  // the servers' words come with it
     std::vector<std::string> words = Sight::ForeignWords();
     std::erase_if(words, [this](const std::string& each) { return IsSomebodysOwn(each); });
     return words;
