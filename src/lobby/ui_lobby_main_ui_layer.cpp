@@ -149,6 +149,7 @@ void UILobbyMainUILayer::OnResume() {
   BaseLayer::OnResume();
   ActivityShow->OnResume();
   SyncStatus();
+  CreateRedPoints();  // two badges tell of the career, and the tree keeps only one of them up to date
   StartMoments();
   GoOn();
   if (_triggeredScore) Invoke(kScoreTimer, 1, 0, [this] { CheckScoreInMarket(); });

@@ -160,7 +160,7 @@ class UILobbyMainUILayer : public BaseLayer {
                   OnRefresh, kArenaTold, OnRefresh, kStarRewardTaken, OnRefresh, kStarRewardChosen, OnRefresh,
                   kSeasonRewardTaken, OnRefresh, kDraftEntryBought, OnRefresh, kDraftRunEnded, OnRefresh,
                   kMailAttachmentsTaken, OnRefreshSignEvent, kSignInChanged, OnRefreshSignEvent,
-                  kShopItemChanged))
+                  kShopItemChanged, CreateRedPoints, kChapterChanged))
 };
 
 }  // namespace Game

@@ -9,10 +9,14 @@
 #include "foundation/message_center.h"
 #include "lobby/main_ui_controller.h"
 #include "model/cards/card_detail_model.h"
+#include "model/offers/achieve_task_model.h"
 #include "model/player/player_model.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "tasks/achieve_task_controller.h"
 #include "tests/ui/stage.h"
+#include "ui/parts/common_red_point.h"
 #include "ui/parts/living_hero.h"
 #include "ui/parts/picture.h"
 
@@ -101,6 +105,29 @@ TEST_F(LobbyLayer, ANewFavouriteStartsWithHisFirstLine) {
   MessageCenter::DispatchMessage(kFavouriteHeroChanged, 1002);
   EXPECT_FALSE(Find("DialogBox")->ActiveSelf());
   EXPECT_EQ(Touch(), LinesOf(1002)[0]);
+}
+
+TEST_F(LobbyLayer, BothBadgesOfTheCareerGoWithItsPrize) {
+  constexpr int kWinABattle = 1006;
+  const auto badges = [this] {
+    int shown = 0;
+    for (const char* name : {"CareerBtn", "BattlePassRedPointTran"}) {
+      const auto* badge = Find(name)->GetBelow<CommonRedPoint>(true);
+      shown += badge && badge->Object().Active();
+    }
+    return shown;
+  };
+  Protocol::AchievementTask chapter;
+  chapter.set_chapter(1);
+  Protocol::Task& task = *chapter.add_tasks();
+  task.set_id(kWinABattle);
+  task.set_step(1);
+  AchieveTaskController::InitAchievementTask(chapter);
+  MessageCenter::DispatchMessage(kChapterChanged, 1);
+  EXPECT_EQ(badges(), 2);
+  AchieveTasks().UpdateAchievementTask(1, kWinABattle);
+  MessageCenter::DispatchMessage(kChapterChanged, 1);
+  EXPECT_EQ(badges(), 0);
 }
 
 TEST_F(LobbyLayer, AHeroWhoIsNotOwnedKeepsSilent) {
