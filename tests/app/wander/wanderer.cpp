@@ -603,8 +603,13 @@ void Wanderer::LookForFaults() {
     for (const std::string& words : foreign()) Complain(fmt::format("\"{}\" is not in his language", words));
   }
   const auto log = std::exchange(log_, std::make_unique<engine::LogRecorder>());
+  constexpr size_t kAMoment = 100;  // in which he asks again when the line has swallowed the answer
   const std::vector<int> asked = servers.game.Received();
-  const std::vector<int> latest(asked.begin() + std::exchange(heard_of_, asked.size()), asked.end());
+  const size_t since = std::exchange(heard_of_, asked.size());
+  const std::vector<int> latest(
+      asked.begin() +
+          (life_.is_rough ? std::min(since, asked.size() - std::min(asked.size(), kAMoment)) : since),
+      asked.end());
   // A second tap may be quicker than the answer to the first one. The servers take it once.
   const auto is_second = [&](std::string_view line) {
     return line.ends_with("with 195003") && std::ranges::any_of(latest, [&](int number) {
