@@ -103,6 +103,7 @@ bool IsUsual(std::string_view line) {
       "sandbox: refuses 1932 Friend with 200002",  // the post was yesterday's
       "sandbox: refuses 1936 Friend with 200002",  // so was the one he takes down
       "sandbox: refuses 1939 Friend with 200002",  // or likes
+      "sandbox: refuses 1941 Friend with 200005",  // he has swapped enough cards of that kind today
       "sandbox: refuses 1602 Base with 200003",    // somebody else has that name
   };
   return IsRoutineWarning(line) ||
@@ -380,6 +381,7 @@ void Wanderer::CheckBadges() {
       if (!has_seen_all || !names().contains(name)) staying.erase(name);  // there may be other news soon
     }
   }
+  if (life_.is_rough) return;  // the line may have been cut each time
   for (const std::string& name : staying) Complain(fmt::format("the badge of {} stays", name));
 }
 
