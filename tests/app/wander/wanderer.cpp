@@ -50,7 +50,8 @@ constexpr char kGreeting[] = "Hello ";  // what he types
 const std::string kLobby = "UI_Lobby_Main_Prefab", kDraft = "UI_Lobby_PeakMainLayer_Prefab",
                   kBattle = "UI_Battle_InitCard_Dialog_Prefab", kRewards = "UI_Lobby_Basic_ItemList_Prefab",
                   kStage = "UI_Battle_MainLayer_Prefab", kOwl = "UI_Tutorial_Prefab",
-                  kQuestion = "UI_Confirm_Dialog_Prefab", kLineDown = "UI_Common_WeakNetError_Prefab";
+                  kQuestion = "UI_Confirm_Dialog_Prefab", kLineDown = "UI_Common_WeakNetError_Prefab",
+                  kLineLost = "UI_Common_Empty_Dialog_Prefab";
 
 bool IsAtLogin() {
   return Visitor::Find("UserNameField") && Visitor::Find("BtnStart");
@@ -104,6 +105,7 @@ bool IsUsual(std::string_view line) {
       "sandbox: refuses 1936 Friend with 200002",  // so was the one he takes down
       "sandbox: refuses 1939 Friend with 200002",  // or likes
       "sandbox: refuses 1941 Friend with 200005",  // he has swapped enough cards of that kind today
+      "sandbox: refuses 1950 Friend with 195003",  // his line broke while he took the last challenge back
       "sandbox: refuses 1602 Base with 200003",    // somebody else has that name
   };
   return IsRoutineWarning(line) ||
@@ -324,11 +326,11 @@ bool Wanderer::SeesEffect(const std::function<void()>& of) {
     for (const void* object : first.Differences(Sight())) restless.insert(object);
   }
   const Sight before;
-  const size_t asked = Requests();
+  const size_t asked = Requests().size();
   of();
   for (const float wait : {0.3f, 0.8f, 1.5f}) {
     Wait(wait);
-    if (visitor->Lost() || Requests() != asked) return true;
+    if (visitor->Lost() || Requests().size() != asked) return true;
     for (const void* object : before.Differences(Sight()))
       if (!restless.contains(object)) return true;
   }
@@ -569,11 +571,12 @@ void Wanderer::MeetCompanion() {
   companion_->Challenge();
 }
 
-/// How often the client has asked for something by now.
-size_t Wanderer::Requests() {
+/// What the client has asked for until now.
+std::vector<int> Wanderer::Requests() {
   constexpr int kTime = 1001;
-  return std::ranges::count_if(servers.game.Received(),
-                               [](int number) { return number != kTime && number != kHasHeard; });
+  std::vector<int> asked = servers.game.Received();
+  std::erase_if(asked, [](int number) { return number == kTime || number == kHasHeard; });
+  return asked;
 }
 
 /// Detours that have led back to the same screen are left out.
@@ -595,7 +598,8 @@ void Wanderer::LookForFaults() {
     for (const std::string& fault : Sight::Faults()) Complain(fault);
   }
   const auto foreign = [this] {
-    if (Sight::Layer() == kLineDown) return std::vector<std::string>();  // the servers' words come with it
+    if (Sight::Layer() == kLineDown || Sight::Layer() == kLineLost)
+      return std::vector<std::string>();  // the servers' words come with it
     std::vector<std::string> words = Sight::ForeignWords();
     std::erase_if(words, [this](const std::string& each) { return IsSomebodysOwn(each); });
     return words;
@@ -606,12 +610,11 @@ void Wanderer::LookForFaults() {
   }
   const auto log = std::exchange(log_, std::make_unique<engine::LogRecorder>());
   constexpr size_t kAMoment = 100;  // in which he asks again when the line has swallowed the answer
-  const std::vector<int> asked = servers.game.Received();
-  const size_t since = std::exchange(heard_of_, asked.size());
-  const std::vector<int> latest(
-      asked.begin() +
-          (life_.is_rough ? std::min(since, asked.size() - std::min(asked.size(), kAMoment)) : since),
-      asked.end());
+  const std::vector<int> asked = Requests();
+  const size_t since = std::exchange(heard_of_, asked.size()),
+               before = asked.size() - std::min(asked.size(), kAMoment);
+  const std::vector<int> latest(asked.begin() + (life_.is_rough ? std::min(since, before) : since),
+                                asked.end());
   // A second tap may be quicker than the answer to the first one. The servers take it once.
   const auto is_second = [&](std::string_view line) {
     return line.ends_with("with 195003") && std::ranges::any_of(latest, [&](int number) {

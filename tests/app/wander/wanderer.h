@@ -75,7 +75,7 @@ class Wanderer : public Road {
   void Wait(float seconds);
   void PassDay();
   void MeetCompanion();
-  size_t Requests();
+  std::vector<int> Requests();
   void Remember(const std::string& layer, const std::string& does);
   void LookForFaults();
   bool IsSomebodysOwn(const std::string& words);
