@@ -240,6 +240,7 @@ void Wanderer::WalkOn() {
   std::vector<Target> targets = Sight::Targets();
   std::ranges::shuffle(targets, random_);
   const Target* next = targets.empty() ? nullptr : memory_.Choose(layer, targets);
+  if (!next && !targets.empty() && IsAtHome()) next = &targets.front();  // he knows it all, and walks on
   if (next) {
     const Target chosen = *next;
     const bool has_effect = Try(chosen);
