@@ -161,10 +161,10 @@ void TellStart(Change& change, int author, int rival, const FightingADuel& duel)
 }
 
 /// Friends come first; somebody who lives here has time, too.
-void LetPersonComeTo(Sandbox& servers, int author, const std::string& id) {
+void LetPersonComeTo(Sandbox& servers, int author, const std::string& id, bool again = false) {
   const float seconds = servers.game.Sessions().size() > 1 ? 90 : 12;
-  constexpr float kLeast = 0.1f;  // he may have to be looked for again and again
-  servers.clock.Later(std::max(kLeast, seconds * servers.battle_times.pace), [=, &servers] {
+  const float least = again ? 5 : 0.1f;  // nobody may come all day
+  servers.clock.Later(std::max(least, seconds * servers.battle_times.pace), [=, &servers] {
     if (!servers.game.Find(author)) return;
     bool still_waits = false;
     Change::Make(servers, author, [&](Change& change) {
@@ -177,7 +177,7 @@ void LetPersonComeTo(Sandbox& servers, int author, const std::string& id) {
       TellStart(change, author, person, *duel);
       BeginSoon(servers, author, id, person, duel->battletype());
     });
-    if (still_waits) LetPersonComeTo(servers, author, id);
+    if (still_waits) LetPersonComeTo(servers, author, id, true);
   });
 }
 
