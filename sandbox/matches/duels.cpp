@@ -161,9 +161,9 @@ void TellStart(Change& change, int author, int rival, const FightingADuel& duel)
 }
 
 /// Friends come first; somebody who lives here has time, too.
-void LetPersonComeTo(Sandbox& servers, int author, const std::string& id, bool again = false) {
+void LetPersonComeTo(Sandbox& servers, int author, const std::string& id, float least = 0.1f) {
   const float seconds = servers.game.Sessions().size() > 1 ? 90 : 12;
-  const float least = again ? 5 : 0.1f;  // nobody may come all day
+  constexpr float kMost = 5;  // between two looks: nobody may come all day
   servers.clock.Later(std::max(least, seconds * servers.battle_times.pace), [=, &servers] {
     if (!servers.game.Find(author)) return;
     bool still_waits = false;
@@ -177,7 +177,7 @@ void LetPersonComeTo(Sandbox& servers, int author, const std::string& id, bool a
       TellStart(change, author, person, *duel);
       BeginSoon(servers, author, id, person, duel->battletype());
     });
-    if (still_waits) LetPersonComeTo(servers, author, id, true);
+    if (still_waits) LetPersonComeTo(servers, author, id, std::min(2 * least, kMost));
   });
 }
 
