@@ -123,6 +123,12 @@ void UIFriendGroupInviteFight::OnEnter(const IntentPtr& intent) {
   Report(State::WaitBattle);
 }
 
+/// Else nobody could take his challenge up, nor he theirs.
+void UIFriendGroupInviteFight::OnExit() {
+  UIFriendGroupMomentBase::OnExit();
+  Report(State::Moments);
+}
+
 void UIFriendGroupInviteFight::InitUI() {
   UIFriendGroupMomentBase::InitUI();
   const std::string name = Singleton<FriendModel>::Ref().GetBattleName();

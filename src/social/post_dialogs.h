@@ -60,6 +60,7 @@ class UIFriendGroupPostFightMoment : public UIFriendGroupPostMoment {
 class UIFriendGroupInviteFight : public UIFriendGroupMomentBase {
  public:
   void OnEnter(const IntentPtr& intent) override;
+  void OnExit() override;
   void InitUI() override;
   void OnSubmit() override;
 
