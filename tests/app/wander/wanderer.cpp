@@ -105,7 +105,6 @@ bool IsUsual(std::string_view line) {
       "sandbox: refuses 1936 Friend with 200002",  // so was the one he takes down
       "sandbox: refuses 1939 Friend with 200002",  // or likes
       "sandbox: refuses 1941 Friend with 200005",  // he has swapped enough cards of that kind today
-      "sandbox: refuses 1950 Friend with 195003",  // his line broke while he took the last challenge back
       "sandbox: refuses 1602 Base with 200003",    // somebody else has that name
   };
   return IsRoutineWarning(line) ||
@@ -618,6 +617,8 @@ void Wanderer::LookForFaults() {
                                 asked.end());
   // A second tap may be quicker than the answer to the first one. The servers take it once.
   const auto is_second = [&](std::string_view line) {
+    // The line may have broken while he took his last challenge back.
+    if (life_.is_rough && line == "sandbox: refuses 1950 Friend with 195003") return true;
     return line.ends_with("with 195003") && std::ranges::any_of(latest, [&](int number) {
              return std::ranges::count(latest, number) > 1 &&
                     line.starts_with(fmt::format("sandbox: refuses {} ", number));
