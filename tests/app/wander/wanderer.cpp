@@ -217,7 +217,11 @@ void Wanderer::EmptyPurse() {
 }
 
 void Wanderer::ComeBack() {
-  if (!wants_out_) Complain("he was thrown out to the login");
+  if (!wants_out_) {
+    std::string before;
+    for (const auto& [level, text] : log_->Lines()) before += "\n    " + text;
+    Complain("he was thrown out to the login:" + before);
+  }
   SignIn();
 }
 
@@ -604,10 +608,9 @@ void Wanderer::LookForFaults() {
     std::erase_if(words, [this](const std::string& each) { return IsSomebodysOwn(each); });
     return words;
   };
-  if (!foreign().empty()) {
-    Wait(5);  // he may have chosen another one just now
-    for (const std::string& words : foreign()) Complain(fmt::format("\"{}\" is not in his language", words));
-  }
+  // He may have chosen another one just now, and over a lost line, which takes a while to be noticed.
+  for (int i = 0; i < 4 && !foreign().empty(); ++i) Wait(5);
+  for (const std::string& words : foreign()) Complain(fmt::format("\"{}\" is not in his language", words));
   const auto log = std::exchange(log_, std::make_unique<engine::LogRecorder>());
   constexpr size_t kAMoment = 100;  // in which he asks again when the line has swallowed the answer
   const std::vector<int> asked = Requests();
