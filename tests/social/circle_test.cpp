@@ -80,6 +80,12 @@ class TheCircle : public LoginFlow {
     dialog->OnSubmitClicked();
   }
 
+  void BenReads() {
+    Protocol::request1605 reads;
+    reads.set_ty(static_cast<int>(Constant::EnumGameModelType::Moments));
+    ben->Send(1605, reads);
+  }
+
   FriendController& controller = Singleton<FriendController>::Ref();
   std::unique_ptr<sandbox::RawPlayer> ben;
 };
@@ -210,9 +216,7 @@ TEST_F(TheCircle, ADeletedReplyUnderSomebodysPostIsGoneAndTheOthersKeepTheirWord
 
 TEST_F(TheCircle, AChallengeInTheFeedIsTakenUpFoughtAndSeenAgain) {
   Open(Tab::WorldChannel, Circle::WorldChannel);
-  Protocol::request1605 reads;
-  reads.set_ty(static_cast<int>(Constant::EnumGameModelType::Moments));
-  ben->Send(1605, reads);
+  BenReads();
   Protocol::request1950 offer;
   offer.set_status(1);
   offer.set_battetype(3);
@@ -225,6 +229,25 @@ TEST_F(TheCircle, AChallengeInTheFeedIsTakenUpFoughtAndSeenAgain) {
   EXPECT_EQ(ben->Get<Protocol::response1952>(1952).tweetid(), id);
   EXPECT_FALSE(ben->Get<Protocol::response1111>(1111).battleid().empty());
   EXPECT_TRUE(Until([&] { return Battle().battleID != ""; }));
+}
+
+TEST_F(TheCircle, WhoSendsAChallengeFromAnyTabCanBeMet) {
+  Open(Tab::Official, Circle::Official);
+  controller.chooseBattleType = static_cast<int>(PVP::BattleType::ArenaVs);
+  FriendController::ShowInviteFightDialog(std::make_shared<Protocol::FightingADuel>());
+  Step();
+  Say("Who dares?");
+  const auto& duel = Singleton<MomentModel>::Ref().FightingOneDuel;
+  ASSERT_TRUE(
+      Until([&] { return duel.TimeTicks > 0 && !LayerManager::IsOpen(LayerType::FriendGroupInviteFight); }));
+  BenReads();
+  Protocol::request1951 takes;
+  takes.set_publisherid(Me());
+  takes.set_tweetid(duel.Id);
+  ben->Send(1951, takes);
+  int errcode = 0;
+  ben->Get<Protocol::response1951>(1951, &errcode);
+  EXPECT_EQ(errcode, 0) << "he seems to be still writing";
 }
 
 TEST_F(TheCircle, AChallengeIsKnownAgainAfterALostConnection) {
@@ -241,9 +264,7 @@ TEST_F(TheCircle, AChallengeIsKnownAgainAfterALostConnection) {
 
 TEST_F(TheCircle, ADraftInTheFeedOpensForWhoTakesItUp) {
   Open(Tab::WorldChannel, Circle::WorldChannel);
-  Protocol::request1605 reads;
-  reads.set_ty(static_cast<int>(Constant::EnumGameModelType::Moments));
-  ben->Send(1605, reads);
+  BenReads();
   Protocol::request1950 offer;
   offer.set_status(1);
   offer.set_battetype(static_cast<int>(PVP::BattleType::ArenaVs));
