@@ -69,14 +69,21 @@ int SettingsController::GetVocalLang() const {
   return PlaceOf(languages.SupportVLangShot, languages.GetVocalLanguage());
 }
 
+static bool g_hears_anew = false;  // the answer may be lost with the line
+
 /// What is kept of the server's words is in the language that was chosen before.
 static void HearAnew() {
+  g_hears_anew = true;
   Singleton<PlayerNameModel>::Ref().Clear();
   NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
   if (arena.ranking) arena.ParseRanking(*arena.ranking);
   if (arena.standard) arena.ParseStandard(*arena.standard);
-  Singleton<FriendController>::Ref().OnReq1933(0, false, MomentModel::CircleType::WorldChannel);
+  Singleton<FriendController>::Ref().OnReq1933(0, false, MomentModel::CircleType::WorldChannel,
+                                               [] { g_hears_anew = false; });
 }
+static const AfterEvent kHearsAfterAll(kReconnected, [] {
+  if (g_hears_anew) HearAnew();
+});
 
 void SettingsController::SetLang(const std::string& lang) {
   Singleton<LanguageMgr>::Ref().SetLanguage(lang);

@@ -1,3 +1,4 @@
+#include "foundation/after_event.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
@@ -5,6 +6,7 @@
 #include "model/people/social_events.h"
 #include "model/player/player_name_model.h"
 #include "net/ask.h"
+#include "net/connection_events.h"
 #include "net/from_server.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
@@ -48,6 +50,11 @@ void HearAll(const Protocol::response1956& reply) {
   MessageCenter::DispatchMessage(kCallupKnown);
 }
 const FromServer kAll(1956, HearAll);
+
+/// The line may have taken the answer to a claim with it.
+const AfterEvent kAllAnew(kReconnected, [] {
+  if (!Callup().Awards.empty()) Singleton<FriendController>::Ref().OnReq1956();
+});
 
 void HearWish(const Protocol::response1957& reply) {
   const CallupModel::CallUpRole who(reply.up());

@@ -13,6 +13,7 @@
 #include "foundation/time_tools.h"
 #include "lobby/main_ui_controller.h"
 #include "lobby/panels/star_info.h"
+#include "lobby/panels/ui_activity_task_show.h"
 #include "lobby/panels/ui_arena_vic_or_def_view.h"
 #include "lobby/panels/ui_lobby_main_moment_item.h"
 #include "lobby/panels/ui_main_ui_star_reward.h"
@@ -330,6 +331,16 @@ TEST_F(LobbyPanels, TheMoreImportantNewsPassesFirst) {
   news.Remove("soon");
   EXPECT_EQ(news.GetFirstValidMarquee()->mId, "now");
   news.Clear();
+}
+
+TEST_F(LobbyPanels, ActivitiesMayChangeBeforeTheirBannerIsLaidOut) {
+  engine::LogRecorder log;
+  Singleton<MainUIController>::Ref().ShowMainUILayout();
+  Singleton<ActivityModel>::Ref().ActivityLobbyIcons = {"a.png", "b.png"};
+  MessageCenter::DispatchMessage(kActivitiesChanged);
+  EXPECT_FALSE(log.Has("has no row template"));
+  Step(2);
+  EXPECT_EQ(Find("ActivityShow")->GetAllBelow<UIActivityDrawItem>().size(), 2u);
 }
 
 TEST_F(LobbyPanels, ActivitiesCountWhatCanBeClaimed) {

@@ -95,6 +95,19 @@ TEST_F(CallUp, AFriendsWinsBecomeGiftsFromTheDayOnWhichHeIsBrought) {
   EXPECT_EQ(StateOf(1), Award::COLLECTED);
 }
 
+TEST_F(CallUp, AGiftWhoseAnswerWasLostIsNotOfferedAgain) {
+  ASSERT_EQ(StateOf(0), Award::FINSHED);
+  servers.loop.Do([&] {
+    sandbox::Change::Make(servers, me, [&](sandbox::Change& change) {
+      Protocol::CallUpAward& taken = *change.saved.mutable_call_up()->add_awards();
+      taken.set_awardid(bonds.Awards[0].AwardIndexId);
+      taken.set_awardstate(Protocol::CallUpAward::COLLECTED);
+    });
+  });
+  servers.game.CloseAll();
+  EXPECT_TRUE(UntilLater([&] { return StateOf(0) == Award::COLLECTED; }));
+}
+
 TEST_F(CallUp, WhoIsRefusedMayAskAgainAndOthersAreToldWhyNot) {
   BenAsks(me);
   ASSERT_TRUE(Until([&] { return Friend(ben->id); }));

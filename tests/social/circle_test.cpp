@@ -10,7 +10,10 @@
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
 #include "foundation/constant.h"
+#include "foundation/language_mgr.h"
 #include "lobby/main_ui_controller.h"
+#include "lobby/settings_controller.h"
+#include "lobby/ui_settings_layer.h"
 #include "model/people/moment_model.h"
 #include "model/player/player_model.h"
 #include "proto/proto_Request/BaseRequest.pb.h"
@@ -260,6 +263,24 @@ TEST_F(TheCircle, AChallengeIsKnownAgainAfterALostConnection) {
   servers.loop.Do([&] { servers.game.CloseAll(); });
   EXPECT_TRUE(UntilLater([&] { return duel.TimeTicks > 0; })) << "a second one would be refused";
   EXPECT_EQ(duel.Id, id);
+}
+
+TEST_F(TheCircle, SpeaksTheLanguageThatWasChosenOverALostLine) {
+  const auto first = [] {
+    const auto posts = Singleton<MomentModel>::Ref().Match<MomentModel::TweetModel>(Circle::WorldChannel, 1);
+    return posts.empty() || !posts[0] ? "" : posts[0]->Content;
+  };
+  ASSERT_TRUE(Until([&] { return first() != ""; }));
+  const std::string before = first();
+  LayerManager::ShowLayer(LayerType::UI_SettingsLayer_Prefab, LayerKind::PopUpTapOutside,
+                          Bundle().Put(UISettingsLayer::kIsFight, false));
+  Step();
+  servers.game.Spoil(1933, sandbox::Fault::Close);
+  const double asked = engine::World::Get().Time.real_now;
+  const bool is_english = Singleton<LanguageMgr>::Ref().GetLanguage() == "English";
+  Singleton<SettingsController>::Ref().SetLang(is_english ? "Chinese" : "English");
+  EXPECT_TRUE(UntilLater([&] { return first() != before; })) << before;
+  EXPECT_LT(engine::World::Get().Time.real_now - asked, 60) << "only when the lobby asked by itself";
 }
 
 TEST_F(TheCircle, ADraftInTheFeedOpensForWhoTakesItUp) {

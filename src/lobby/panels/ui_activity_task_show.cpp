@@ -37,6 +37,7 @@ engine::Routine UIActivityTaskShow::InitUI() {
       [this](engine::ListView& list, int index) { return OnGetItemByIndex(list, index); },
       static_cast<int>(_iconPaths.size()), true, [this](const engine::PointerEvent&) { OnBeginDrag(); },
       [this](int nearest) { OnEndDrag(nearest); }, [this](int page) { OnSnapNearestChanged(page); });
+  isReady_ = true;
   _pageWidth = ScrollListView->Object().Size().x;
   _pageIndex = 0;
   StartTurning(_autoActivityRotationTime);
@@ -44,6 +45,7 @@ engine::Routine UIActivityTaskShow::InitUI() {
 
 void UIActivityTaskShow::RefreshUI() {
   if (!ScrollListView) return;
+  if (!isReady_) return OnInitUI();
   _iconPaths = Singleton<ActivityModel>::Ref().ActivityLobbyIcons;
   Frame->SetActive(!_iconPaths.empty());
   const bool gone = _pageIndex >= static_cast<int>(_iconPaths.size());
@@ -71,6 +73,7 @@ void UIActivityTaskShow::StartTurning(float seconds) {
 }
 
 void UIActivityTaskShow::OnResume() {
+  if (!isReady_) OnInitUI();  // something else came over it at once
   StartTurning(_autoActivityRotationTime);
 }
 void UIActivityTaskShow::OnPause() {

@@ -45,6 +45,7 @@ class UIActivityTaskShow : public engine::Component {
   float _pageWidth = 320;
   int _pageIndex = 0;
   float _autoActivityRotationTime = 0;  // seconds
+  bool isReady_ = false;                // the list knows its pages
   bool allowFlip_ = true;
   bool _dragFlag = false;
 

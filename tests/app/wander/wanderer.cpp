@@ -104,6 +104,7 @@ bool IsUsual(std::string_view line) {
       "sandbox: refuses 1932 Friend with 200002",  // the post was yesterday's
       "sandbox: refuses 1936 Friend with 200002",  // so was the one he takes down
       "sandbox: refuses 1939 Friend with 200002",  // or likes
+      "sandbox: refuses 1951 Friend with 195003",  // the challenge was, or its author plays already
       "sandbox: refuses 1941 Friend with 200005",  // he has swapped enough cards of that kind today
       "sandbox: refuses 1602 Base with 200003",    // somebody else has that name
   };
