@@ -275,10 +275,15 @@ bool Wanderer::Try(const Target& target) {
 }
 
 void Wanderer::TapAt(engine::Vec2 place) {
+  Consider(place);
+  visitor->TapAt(place);
+}
+
+/// Some buttons lead out.
+void Wanderer::Consider(engine::Vec2 place) {
   const engine::Graphic* hit = engine::EventSystem::HitTest(place);
   for (const engine::Object* object = hit ? &hit->Object() : nullptr; object; object = object->Parent())
     wants_out_ |= object->Is("BtnSwitchAccount") || object->Is("ReturnButton");
-  visitor->TapAt(place);
 }
 
 void Wanderer::SpoilAnswer() {
@@ -314,6 +319,7 @@ void Wanderer::MeetTrouble() {
       return TapAt(from);
     case 4:
       Remember(layer, fmt::format("drags from {:.0f} {:.0f} to {:.0f} {:.0f}", from.x, from.y, to.x, to.y));
+      Consider(from);  // a short one may end where it began
       return visitor->Drag(from, to);
     case 5:
       Remember(layer, "taps again");

@@ -49,6 +49,7 @@ class Wanderer : public Road {
   void WalkOn();
   bool Try(const Target& target);
   void TapAt(engine::Vec2 place);
+  void Consider(engine::Vec2 place);
   void MeetTrouble();
   void SpoilAnswer();
   /// Until something has changed that does not move by itself.
