@@ -412,13 +412,16 @@ bool Wanderer::FollowBadge(const Target& badge) {
     has_taken |= layer == kRewards || Money() > money;
     money = Money();
     // Any row may be the one, and several may have to be taken in their order.
-    constexpr int kRows = 8, kButtonAgain = 2;
+    constexpr int kRows = 8, kButtonAgain = 2, kPages = 3;
     const auto tap_one_of = [&](std::vector<Target> targets, int most) {
       std::ranges::shuffle(targets, random_);
       // What promises something comes first, before another tab hides it.
       std::ranges::stable_partition(targets, std::identity(), &Target::promises);
       const auto next = std::ranges::find_if(targets, [&](const Target& target) {
-        return !target.leaves && seen[layer + target.name] < most + (target.promises ? kButtonAgain : 0);
+        const int again = target.promises                    ? kButtonAgain
+                          : target.name.ends_with("BtnLeft") ? kPages  // to what he has not taken for long
+                                                             : 0;
+        return !target.leaves && seen[layer + target.name] < most + again;
       });
       if (next == targets.end()) return false;
       ++seen[layer + next->name];
