@@ -483,15 +483,12 @@ def avatar_frame(tone):
 
 
 def bubble(tail):
-    """Somebody speaks: at its left, below on the left ("low"), or above on the right ("high") or left ("under")."""
+    """Somebody speaks: at its left, below on the left ("low"), or above on the right ("high")."""
     if tail == "left":
         return Picture(parts.bubble(32, 2, 104, 84), 140, 96, slice="48 71 26 24", inset="32 2 4 10")
     if tail == "low":
         return Picture(parts.speech(4, 2, 104, 84, 1), 112, 118, slice="60 26 24 46", inset="4 2 4 32")
-    art = parts.speech(4, 28, 104, 84, -1)
-    if tail == "under":
-        return Picture(place(art, 112, 0, 1, 0, -1), 112, 122, slice="60 50 24 26", inset="4 28 4 10")
-    return Picture(art, 112, 122, slice="24 50 60 26", inset="4 28 4 10")
+    return Picture(parts.speech(4, 28, 104, 84, -1), 112, 122, slice="24 50 60 26", inset="4 28 4 10")
 
 
 def written_on(kind):

@@ -7,7 +7,6 @@
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_super_skill_model.h"
 #include "battle/core/stage.h"
-#include "battle/perform/hero_voice_tips_controller.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/skill_tables.h"
@@ -27,11 +26,6 @@ DESCRIBED(DirectivitySkillDialogLayer)
 DESCRIBED(SuperSkillDialogLayer)
 
 using PVP::CardType;
-
-void TargetDialogLayer::OnEnter(const IntentPtr& intent) {
-  BaseDialogLayer::OnEnter(intent);
-  Singleton<HeroVoiceTipsController>::Ref().Hush();
-}
 
 void TargetDialogLayer::Sing() {
   singing_ = FmodComponent::PlayAudioByKey("FinalAttackSing");

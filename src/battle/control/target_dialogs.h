@@ -15,7 +15,6 @@ namespace Game {
 /// it to PvpRoleClick, which closes it.
 class TargetDialogLayer : public BaseDialogLayer {
  public:
-  void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
 
  protected:

@@ -48,12 +48,7 @@ void HeroVoiceAndTips::Init(const PVP::RolePtr& role) {
   HeroTarget = role->heroPos ? role->heroPos->GetHeadBip() : nullptr;
   barTargetScale_ = BarTarget->LocalScale();
   const bool mine = Battle().IsMyTeam(role->TeamId);
-  const bool in_front = role->Pos % 2 == 0;
-  BarTarget->SetPivot({(mine ? LeftPivot : RightPivot).x, in_front ? 1 : 0});
-  if (in_front) {
-    offset = FrontOffset;
-    UIBg->sprite = FrontBubble;
-  }
+  BarTarget->SetPivot(mine ? LeftPivot : RightPivot);
   if (!mine) {  // the bubble points the other way; its words do not
     UIBg->Object().SetLocalScale(kMirrored);
     UIMsg->Object().SetLocalScale(kMirrored);
@@ -129,7 +124,6 @@ void HeroVoiceAndTips::Play(const PVP::RolePtr& role, HeroVoiceEnum voiceType, b
 
 void HeroVoiceAndTips::PlayChat(const PVP::RolePtr& role, const std::string& msg, const std::string& voice,
                                 PVP::Once action) {
-  in_dialogue_ = true;
   Init(role);
   CalculateMsgLayout(msg);
   PlayShowAnim();
@@ -168,10 +162,6 @@ void HeroVoiceAndTips::Stop() {
   if (role_ && role_->heroVoiceAndTips == this) role_->heroVoiceAndTips = nullptr;
   role_ = nullptr;
   if (!Object().Destroying()) Object().Destroy();
-}
-
-void HeroVoiceAndTips::GiveWay() {
-  if (!in_dialogue_) Stop();
 }
 
 void HeroVoiceAndTips::OnDestroy() {

@@ -26,8 +26,6 @@ class HeroVoiceAndTips : public engine::Component {
   /// Stays until the voice has ended; then `action`.
   void PlayChat(const PVP::RolePtr& role, const std::string& msg, const std::string& voice, PVP::Once action);
   void Stop();
-  /// To what matters more. A line of a dialogue is heard to its end.
-  void GiveWay();
 
   void Awake() override;
   void OnDestroy() override;
@@ -42,19 +40,14 @@ class HeroVoiceAndTips : public engine::Component {
 
   engine::Vec3 offset{0};  // from his head, in design pixels
   engine::Vec2 LeftPivot{0, 0}, RightPivot{1, 0};
-  // Above who stands in front are the bars of the back row: his bubble hangs below his chin.
-  engine::Vec3 FrontOffset{0};
-  engine::SpritePtr FrontBubble;
   engine::Ref<engine::Object> HeroTarget, BarTarget;
   engine::Ref<engine::Text> UIMsg;
   engine::Ref<engine::Image> UIBg;
   PVP::RolePtr role_;
-  bool in_dialogue_ = false;
   engine::Vec3 barTargetScale_{1};
   engine::Vec2 initMsgExtents_{0};
 
-  DESCRIBE(HeroVoiceAndTips, engine::Component,
-           FIELDS(offset, LeftPivot, RightPivot, FrontOffset, FrontBubble, BarTarget, UIMsg, UIBg))
+  DESCRIBE(HeroVoiceAndTips, engine::Component, FIELDS(offset, LeftPivot, RightPivot, BarTarget, UIMsg, UIBg))
 };
 
 }  // namespace Game

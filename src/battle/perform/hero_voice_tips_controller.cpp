@@ -88,11 +88,6 @@ void HeroVoiceTipsController::PlayHeroVoice(std::string_view cellID, HeroVoiceEn
   if (HeroVoiceAndTips* bubble = HeroVoiceAndTips::Create(role)) bubble->Play(role, voiceType, true);
 }
 
-void HeroVoiceTipsController::Hush() {
-  for (const RolePtr& role : Battle().GetAllRoles())
-    if (role && role->heroVoiceAndTips) role->heroVoiceAndTips->GiveWay();
-}
-
 void HeroVoiceTipsController::PlayHeroChat(std::string_view cellID, const std::string& msg,
                                            const std::string& voice, PVP::Once action) {
   const RolePtr role = Speaker(cellID);

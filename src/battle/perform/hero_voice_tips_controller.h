@@ -48,8 +48,6 @@ class HeroVoiceTipsController {
   /// One line of a dialogue; `action` when it has ended, or at once when he cannot speak.
   void PlayHeroChat(std::string_view cellID, const std::string& msg, const std::string& voice,
                     PVP::Once action);
-  /// Who speaks now falls silent, but for dialogues.
-  void Hush();
   void PlayHeroVoice(std::string_view cellID, HeroVoiceEnum voiceType);
 
  private:

@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "battle/control/pvp_control_ui_layer.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/role.h"
 #include "battle/core/stage.h"
@@ -19,7 +18,6 @@
 #include "config/skill_tables.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
-#include "engine/graphics/canvas.h"
 #include "engine/motion/tween.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/audio_mgr.h"
@@ -36,7 +34,6 @@ using PVP::TeamPtr;
 
 constexpr const char* kFade = "BattlegroundFadeIn";
 constexpr const char* kPush = "BattleEyePush";
-constexpr const char* kView = "BattleViewCleared";
 constexpr engine::Vec3 kCutInPlace{0, 2, 13.82f};
 constexpr float kAlone = 0.7f;  // seconds until a super skill strikes
 constexpr int kCostly = 3;      // mana
@@ -108,18 +105,6 @@ void PushEye(float by, float in, float stay, bool real_time = false) {
       .Wait(stay)
       .Append(engine::MoveLocalTo(*sway, engine::Axis::Z, 0, 0.4f).SetEase(engine::Ease::InOutQuad));
   push.SetId(kPush).SetRealTime(real_time);
-}
-
-/// Hands, bars and buttons leave the stage to the hero who is announced.
-void ClearView() {
-  const auto* layer = engine::World::Get().FindComponent<PvpControlUILayer>();
-  engine::Object* all = layer ? layer->Object().Find("UIMainLayer") : nullptr;
-  if (!all) return;
-  auto& view = all->GetOrAdd<engine::CanvasGroup>();
-  engine::KillTweens(kView);
-  engine::Sequence aside;
-  aside.Append(engine::FadeTo(view, 0, 0.1f)).Wait(kAlone - 0.1f).Append(engine::FadeTo(view, 1, 0.2f));
-  aside.SetId(kView);
 }
 
 // --- the dark
@@ -201,7 +186,6 @@ class Performances final : public PVP::PerformStage {
  public:
   float BeginSuperSkill(const RolePtr& attacker, int skin) override {
     AudioMgr::PlayEffect("FinalAttack");
-    Singleton<HeroVoiceTipsController>::Ref().Hush();
     if (HeroPos* place = StandOf(attacker))
       if (RecycleAsset* gathers = Take(LoadConfigMgr::GetResourceCode("Hero_Com_Cast_SuperSkillEffect")))
         place->BindFx(*gathers, false);
@@ -218,7 +202,6 @@ class Performances final : public PVP::PerformStage {
         portrait->SetPortrait(picture(hero->GetSuperSkillPortrait(skin)),
                               picture(hero->GetPeakPortrait(skin)));
       PushEye(0.7f, 0.35f, kAlone);
-      ClearView();
     }
     BattlegroundFadeOut();
     return portrait ? kAlone : 0;

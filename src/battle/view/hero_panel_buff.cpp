@@ -1,8 +1,6 @@
 #include "battle/view/hero_panel_buff.h"
 
-#include <algorithm>
 #include <utility>
-#include <vector>
 
 #include "battle/core/battle_state.h"
 #include "battle/view/hero_bar.h"
@@ -37,10 +35,6 @@ void Ux_Battle_HeroBarBuff::CreateBuff(int id, int num, int duration, const std:
   ImgBuff->sprite = path.empty() ? nullptr : AssetBundleManager::Instance().LoadAsset<engine::Sprite>(path);
   if (!ImgBuff->sprite) engine::LogWarning("img loading failed! path:{0}", path);
   RefreshBuff(num, duration, value);
-}
-
-bool Ux_Battle_HeroBarBuff::ShowsOnHero() const {
-  return fileData_ && !fileData_->lastingFx.empty();
 }
 
 void Ux_Battle_HeroBarBuff::SetIsRemoveState() {
@@ -118,23 +112,18 @@ void HeroPanelBuff::Clear() {
   Arrange();
 }
 
-/// In one line. What also shows on the hero himself comes last, and what finds no place is only counted: his
-/// sheet names all.
+/// In order of their coming, from the bar upwards. Many are small: the bars of other heroes stay free.
 void HeroPanelBuff::Arrange() {
-  constexpr size_t kPlaces = 3;
-  constexpr float kStep = 37;
-  std::vector<Ux_Battle_HeroBarBuff*> icons;
-  for (const engine::Object* child : PanelSkillBuff->Children())
-    for (const auto& [id, icon] : buffs_)
-      if (icon && &icon->Object() == child) icons.push_back(icon.Get());
-  std::ranges::stable_partition(icons, [](const auto* icon) { return !icon->ShowsOnHero(); });
-  const size_t shown = icons.size() > kPlaces ? kPlaces - 1 : icons.size();
-  for (size_t i = 0; i < icons.size(); ++i) {
-    icons[i]->Object().SetActive(i < shown);
-    icons[i]->Object().SetAnchoredPosition({kStep * static_cast<float>(i), 0});
+  constexpr int kLarge = 3, kInLine = 4;
+  constexpr engine::Vec2 kStep{37, 45};
+  const float scale = buffs_.size() > kLarge ? 0.75f : 1;
+  int place = 0;
+  for (engine::Object* child : PanelSkillBuff->Children()) {
+    if (child->Destroying() || !child->Get<Ux_Battle_HeroBarBuff>()) continue;
+    child->SetLocalScale(scale);
+    child->SetAnchoredPosition(scale * kStep * engine::Vec2(place % kInLine, place / kInLine));
+    ++place;
   }
-  MoreStates->SetActive(shown < icons.size());
-  TextMore->SetText("+" + std::to_string(icons.size() - shown));
 }
 
 void HeroPanelBuff::CheckTwine(int id, bool isShow) {

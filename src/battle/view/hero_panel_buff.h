@@ -21,7 +21,6 @@ class Ux_Battle_HeroBarBuff : public engine::Component {
   void RefreshBuff(int num, int duration, const std::string& value);
   std::string GetIconPath(int id);
   const Cfg_SkillState_JsonData* GetCfg(int id);
-  bool ShowsOnHero() const;  // as an effect around him
 
  private:
   void SetIsRemoveState();
@@ -78,15 +77,14 @@ class HeroPanelBuff : public engine::Component {
   void CheckTwine(int id, bool isShow);
   void CheckInvincible(int id, int num, bool isShow);
 
-  engine::Ref<engine::Object> PanelBuff, PanelSkillBuff, PanelEquipBuff, AnimTwine, MoreStates;
-  engine::Ref<engine::Text> TextMore;
+  engine::Ref<engine::Object> PanelBuff, PanelSkillBuff, PanelEquipBuff, AnimTwine;
   engine::Ref<engine::Image> ImgSkill;
   engine::Ref<engine::Animator> anim;
   engine::Ref<HeroBarHp> heroBarHp_;
   std::map<int, engine::Ref<Ux_Battle_HeroBarBuff>> buffs_;
   float panelSkillBuffWith_ = 0;
 
-  DESCRIBE(HeroPanelBuff, engine::Component, FIELDS(PanelSkillBuff, MoreStates, TextMore),
+  DESCRIBE(HeroPanelBuff, engine::Component, FIELDS(PanelSkillBuff),
            OPTIONAL(PanelBuff, PanelEquipBuff, AnimTwine, ImgSkill, anim))
 };
 

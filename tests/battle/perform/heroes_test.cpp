@@ -340,6 +340,7 @@ TEST_F(Heroes, ManyStatesKeepOffTheNextHerosBar) {
     const engine::Object& icons = *At(hero).heroBar->Object().FindBelow("PanelSkillBuff");
     for (const engine::Object* icon : icons.Children())
       if (icon->ActiveSelf()) places.push_back(icon->AnchoredPosition().x);
+    EXPECT_EQ(places.size(), icons.Children().size()) << "each has its icon";
     const auto [left, right] = std::ranges::minmax(places);
     EXPECT_GT(right, left);
     EXPECT_LE(right - left + icons.Children().back()->Size().x, WidthOf(hero, "BarTarget"));
@@ -382,17 +383,6 @@ TEST_F(Heroes, SpeakForAMomentAlsoWithoutAVoice) {
   EXPECT_EQ(ended, 0);
   Step(3, 0.1f);
   EXPECT_EQ(ended, 1);
-}
-
-TEST_F(Heroes, FallSilentBeforeASuperSkillButNeverCutADialogueShort) {
-  auto& voices = Singleton<HeroVoiceTipsController>::Ref();
-  const auto speaks = [&](size_t place) { return bool(At(place).bindRole->heroVoiceAndTips); };
-  voices.PlayHeroChat(At(0).bindRole->CellId, "Hello", "", nullptr);
-  voices.DoManaVoice(At(2).bindRole->CellId);
-  EXPECT_TRUE(speaks(2));
-  voices.Hush();
-  EXPECT_TRUE(speaks(0));
-  EXPECT_FALSE(speaks(2));
 }
 
 struct PoseCase {
