@@ -56,8 +56,15 @@ PvpCardModel::CardPtr PvpCardModel::ParseCardData(const Protocol::BCard& record,
   card->IsEnemy = side == TeamType::Other;
   card->Cety = static_cast<PVP::CardEventType>(record.ty());
   card->Type = TargetKind(skill->skillTarget);
-  for (size_t i = 0; i + 1 < skill->stateSkillTarget.size(); i += 2)
-    card->MagicCardType.emplace_back(skill->stateSkillTarget[i], TargetKind(skill->stateSkillTarget[i + 1]));
+  for (size_t i = 0; i + 1 < skill->stateSkillTarget.size(); i += 2) {
+    const int state = skill->stateSkillTarget[i];
+    const CardType kind = TargetKind(skill->stateSkillTarget[i + 1]);
+    const auto known = std::ranges::find(card->MagicCardType, state, &std::pair<int, CardType>::first);
+    if (known == card->MagicCardType.end())
+      card->MagicCardType.emplace_back(state, kind);
+    else
+      known->second = kind;
+  }
   if (const PVP::RolePtr owner = Battle().GetRole(card->OwnerCellId)) {
     card->OwnerPos = owner->Pos;
     card->Owner = owner->Id;
