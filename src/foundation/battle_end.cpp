@@ -26,6 +26,7 @@ constinit BattleEndStep g_battle_end[] = {
     {"BattleStatusModel"},
     {"CollectingModel"},
     {"PvpCardController"},
+    {"PvpSceneController"},
     {"AudioMgr"},
 };
 

@@ -17,6 +17,7 @@
 #include "engine/core/log.h"
 #include "foundation/app_info.h"
 #include "foundation/asset_bundle_model.h"
+#include "foundation/battle_end.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "model/cards/card_events.h"
@@ -278,6 +279,7 @@ const FromServer kBattleError(1200, HearBattleError);
 
 bool scene_comes = false;    // of the battle that has begun
 bool trial_is_over = false;  // and was so before its scene stood
+const AtBattleEnd kForgetScene("PvpSceneController", [] { scene_comes = trial_is_over = false; });
 
 void LeaveTrial() {
   trial_is_over = scene_comes;

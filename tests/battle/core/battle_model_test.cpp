@@ -8,10 +8,12 @@
 #include "model/cards/flash_card_model.h"
 #include "model/offers/active_task_model.h"
 #include "net/pb_net_mgr.h"
+#include "proto/proto_Response/GameLevelResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "tests/battle/battle_stage.h"
 #include "tests/battle/no_pictures.h"
 #include "tests/config/settings.h"
+#include "tests/receive.h"
 
 namespace {
 
@@ -311,6 +313,27 @@ TEST_F(BattleModel, OnlyWhoStillPlaysMissesALostBattle) {
   EXPECT_EQ(lose(), 1);
   battle.battleStatus = PVP::BattleStatus::GameWin;
   EXPECT_EQ(lose(), 0) << "his result is before him";
+}
+
+TEST_F(BattleModel, ATrialLeftOnItsWayDoesNotEndTheNextBattle) {
+  struct Loads : PVP::ScreenStage {
+    void EnterBattleScene(bool, bool, PVP::Preloads, PVP::Once done) override { loaded = std::move(done); }
+    void EnterHomeScene() override { ++went_home; }
+    PVP::Once loaded;
+    int went_home = 0;
+  };
+  auto made = std::make_unique<Loads>();
+  Loads& screens = *made;
+  const PVP::OnStage<PVP::ScreenStage> scene(std::move(made));
+  auto& controller = Singleton<PvpSceneController>::Ref();
+  battle.Init(Start());
+  controller.StartBattle();
+  Receive(1502, Protocol::response1502());
+  controller.ExitFight();
+  battle.Init(Start());
+  controller.StartBattle();
+  screens.loaded();
+  EXPECT_EQ(screens.went_home, 0);
 }
 
 TEST_F(BattleModel, CanBeToldToFriends) {
