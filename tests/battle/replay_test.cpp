@@ -139,20 +139,16 @@ TEST_F(Performance, ARehearsalBeginsAgainAsIfNothingHadBeen) {
   EXPECT_EQ(theatre.Trouble(), "");
 }
 
-TEST_F(Performance, HandAndButtonsComeBackAfterASuperSkillIsAnnounced) {
+TEST_F(Performance, HandAndButtonsStayWhileASuperSkillIsAnnounced) {
   ASSERT_TRUE(theatre.Begin(1) && theatre.SettleHands()) << theatre.Trouble();
   const engine::Object* hand = Find("MyHand");
   ASSERT_TRUE(hand);
-  const auto seen = [&] { return hand->GetAbove<engine::CanvasGroup>()->alpha; };
-  for (int skills = 0; skills < 2; ++skills) {  // the second while they still come back
-    PVP::Stage::Performs().BeginSuperSkill(battle.GetMyTeam()->Roles[0], 0);
-    for (int frames = 0; frames < 22; ++frames) {
-      theatre.Frame();
-      if (frames == 12) EXPECT_EQ(seen(), 0);
-    }
+  PVP::Stage::Performs().BeginSuperSkill(battle.GetMyTeam()->Roles[0], 0);
+  for (int frames = 0; frames < 22; ++frames) {
+    theatre.Frame();
+    const auto* view = hand->GetAbove<engine::CanvasGroup>();
+    ASSERT_TRUE(!view || view->alpha == 1) << "whoever pauses a replay now could not go on";
   }
-  for (int frames = 0; frames < 30; ++frames) theatre.Frame();
-  EXPECT_EQ(seen(), 1);
 }
 
 TEST_F(Performance, NobodyAnswersWhoeverWasSilenced) {
