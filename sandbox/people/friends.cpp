@@ -141,10 +141,26 @@ int LastRead(const SavedAccount& account, List list) {
   return read == account.lists_read().end() ? 0 : read->second;
 }
 
+/// The player no longer reads what `author` offers.
+void DropOffersOf(Change& change, const SavedAccount& author) {
+  for (const Post& post : author.moments()) {
+    if (!post.has_swap()) continue;
+    response1936 gone;
+    gone.set_cricletype(FRIEND);
+    gone.set_tweetid(IdOf(post));
+    change.Push(1936, gone);
+  }
+}
+
 bool Follow(Change& change, int user) {
   const int me = change.player.actinfo().userid();
   if (change.saved.follows().contains(user)) return false;
+  std::vector<const SavedAccount*> read;
+  for (const Accounts::Account* other : change.servers.accounts.All())
+    if (ReadsOffersOf(change.saved, *other->saved)) read.push_back(other->saved.get());
   (*change.saved.mutable_follows())[user].set_since(change.Now());
+  for (const SavedAccount* author : read)
+    if (!ReadsOffersOf(change.saved, *author)) DropOffersOf(change, *author);
   Tell(change, me, kFollows, kAdd, user);
   Tell(change, user, kFans, kAdd, me);
   Mark(change, user, kFans);
@@ -196,13 +212,7 @@ void Unfollow(Change& change, const request1903& request) {
     Tell(change, me, kFollows, kRemove, user);
     Tell(change, user, kFans, kRemove, me);
     const SavedAccount& author = *change.servers.accounts.Find(user)->saved;
-    for (const Post& post : author.moments()) {  // what he offers, he offers to those who follow him
-      if (!post.has_swap() || ReadsOffersOf(change.saved, author)) continue;
-      response1936 gone;
-      gone.set_cricletype(FRIEND);
-      gone.set_tweetid(IdOf(post));
-      change.Push(1936, gone);
-    }
+    if (!ReadsOffersOf(change.saved, author)) DropOffersOf(change, author);
   }
   change.Reply(response1903());
 }

@@ -24,6 +24,7 @@
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "social/friend_controller.h"
 #include "ui/award/award_controller.h"
+#include "ui/award/choose_award_layers.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
 
@@ -202,6 +203,7 @@ void PeakController::ShowSelectAward() {
   const ItemRecords offers = found ? *found : ItemRecords();
   if (offers.empty()) return OnReq1452(0);  // he has it all
   const auto choose = [this](int itemId) { OnReq1452(itemId); };
+  UISelectAwardLayer::ResItemNum = Cfg_SelectAward_JsonReader::GetSelectAwards(group).front()->itemNum;
   constexpr int kMany = 5;
   if (offers.size() >= kMany)
     AwardController::ShowSelectAwardLayer(0, offers, {}, choose, "", true, true);

@@ -1,6 +1,5 @@
 #include "lobby/ui_main_ui_lobby_type_dialog.h"
 
-#include "arena/new_arena_controller.h"
 #include "arena/peak_controller.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
@@ -125,17 +124,10 @@ void UIMainUILobbyTypeDialog::OnClickLobbyNormal() {
   SetCurLobbyType(MainUIModel::PVPType::Normal);
 }
 void UIMainUILobbyTypeDialog::OnClickLobbyArena() {
-  Choose(MainUIModel::PVPType::Arena, _unLockPreGroup, Function::Func_DuelMode);
+  if (_unLockPreGroup) SetCurLobbyType(MainUIModel::PVPType::Arena);
 }
 void UIMainUILobbyTypeDialog::OnClickLobbyPvp() {
-  Choose(MainUIModel::PVPType::Rank, _unLockPeak, Function::Func_PeakMode);
-}
-
-void UIMainUILobbyTypeDialog::Choose(MainUIModel::PVPType type, bool open, Function function) {
-  if (open)
-    SetCurLobbyType(type);
-  else if (Singleton<PlayerModel>::Ref().GetFunctionState(function) == State::Open)
-    NewArenaController::ShowNewArenaStarRewardLayer();
+  if (_unLockPeak) SetCurLobbyType(MainUIModel::PVPType::Rank);
 }
 
 void UIMainUILobbyTypeDialog::OnClickTips(int index) {

@@ -46,8 +46,6 @@ class UIMainUILobbyTypeDialog : public TitledLayer {
   void FillUI();
   void RefreshUI();
   void SetGameObjectActive(Slot slot, PlayerModel::FunctionType function);
-  /// Takes the mode, or leads to where it opens.
-  void Choose(MainUIModel::PVPType type, bool open, PlayerModel::FunctionType function);
   void SetRankFreeTimes();
   void SetRankIconBg();
   void MarkCurrent();

@@ -28,7 +28,6 @@
 
 namespace Game {
 
-DESCRIBED(TimedDialog)
 DESCRIBED(FacingDialog)
 DESCRIBED(UIFriendSendFightDialogLayer)
 DESCRIBED(UIFriendReceiveFightDialogLayer)
@@ -77,12 +76,12 @@ void FacingDialog::ShowFaces(int otherId, const std::string& otherName) {
   TheirName->SetText(otherName);
 }
 
-void TimedDialog::StartClock(int seconds) {
+void FacingDialog::StartClock(int seconds) {
   clock_.Stop();
   clock_ = Run(RunClock(seconds));
 }
 
-engine::Routine TimedDialog::RunClock(int seconds) {
+engine::Routine FacingDialog::RunClock(int seconds) {
   constexpr int kHurry = 5;
   for (int left = seconds; left >= 0; --left) {
     TextTime->SetText(Format(LanguageMgr::LanguageUI("friend_18"), left));
@@ -147,7 +146,7 @@ void UIFriendSendFightDialogLayer::OnConnectionLost() {
 // ---------------------------------------------------------------- a challenge has come
 
 void UIFriendReceiveFightDialogLayer::OnEnter(const IntentPtr& intent) {
-  TimedDialog::OnEnter(intent);
+  BaseDialogLayer::OnEnter(intent);
   const Bundle& extras = intent->Extras();
   friendID_ = extras.Get(kFriendID);
   int avatar = 0, frame = 0;
@@ -160,12 +159,11 @@ void UIFriendReceiveFightDialogLayer::OnEnter(const IntentPtr& intent) {
   }
   TextMsg->SetText(
       Format(LanguageMgr::LanguageUI("friend_109"), Singleton<FriendModel>::Ref().GetBattleName()));
-  StartClock(kSecondsToAnswer);
   Do(State::BeingInvited);
 }
 
 void UIFriendReceiveFightDialogLayer::OnExit() {
-  TimedDialog::OnExit();
+  BaseDialogLayer::OnExit();
   Do(State::Idle);
 }
 
@@ -312,7 +310,7 @@ void UIFriendGroupPassWordDialogLayer::OnMatchClicked() {
     return Tell("UI_FriendGroup_Pwd_Limite");
   }
   const int password = std::atoi(digits.c_str());
-  engine::Settings::SetText(PasswordKey(), std::to_string(password));
+  engine::Settings::SetText(PasswordKey(), digits);
   FriendRequests().OnReq3101(kEnter, password);
   CloseSelf();
   Do(State::SearchMatching);

@@ -25,32 +25,22 @@ enum { kAsk = 1, kTakeBack };
 enum { kAccept = 1, kRefuse };
 enum { kEnter = 1, kLeave };
 
-/// Base of those in which a clock runs.
-class TimedDialog : public BaseDialogLayer {
+/// Base of those in which the two face each other, most of them while a clock runs.
+class FacingDialog : public BaseDialogLayer {
  protected:
+  /// Whoever is not known stays a shadow.
+  void ShowFaces(int otherId, const std::string& otherName);
   void StartClock(int seconds);  // shows them down to 0, then the time is over
   virtual void OnTimeOver() {}
 
  private:
   engine::Routine RunClock(int seconds);
 
-  engine::Ref<engine::Text> TextTime;
+  engine::Ref<engine::Image> MyFace, TheirFace;
+  engine::Ref<engine::Text> MyName, TheirName, TextTime;
   engine::RoutineHandle clock_;
 
-  DESCRIBE(TimedDialog, BaseDialogLayer, OPTIONAL(TextTime))
-};
-
-/// Base of those in which the two face each other.
-class FacingDialog : public TimedDialog {
- protected:
-  /// Whoever is not known stays a shadow.
-  void ShowFaces(int otherId, const std::string& otherName);
-
- private:
-  engine::Ref<engine::Image> MyFace, TheirFace;
-  engine::Ref<engine::Text> MyName, TheirName;
-
-  DESCRIBE(FacingDialog, TimedDialog, FIELDS(MyFace, TheirFace, MyName, TheirName))
+  DESCRIBE(FacingDialog, BaseDialogLayer, FIELDS(MyFace, TheirFace, MyName, TheirName), OPTIONAL(TextTime))
 };
 
 /// The challenge is out: will he come?
@@ -78,7 +68,7 @@ class UIFriendSendFightDialogLayer : public FacingDialog {
 };
 
 /// Somebody challenges the player.
-class UIFriendReceiveFightDialogLayer : public TimedDialog {
+class UIFriendReceiveFightDialogLayer : public BaseDialogLayer {
  public:
   static constexpr Extra<int> kFriendID{"friendID"};
   static constexpr Extra<std::string> kAvatarId{"avatarId"};
@@ -96,7 +86,7 @@ class UIFriendReceiveFightDialogLayer : public TimedDialog {
   engine::Ref<engine::Image> Face;
   engine::Ref<engine::Text> NickNameTxt, TextMsg;
 
-  DESCRIBE(UIFriendReceiveFightDialogLayer, TimedDialog, FIELDS(Face, NickNameTxt, TextMsg),
+  DESCRIBE(UIFriendReceiveFightDialogLayer, BaseDialogLayer, FIELDS(Face, NickNameTxt, TextMsg),
            METHODS(OnAcceptClicked, OnRefuseClicked), EVENTS(OnFriendFight, kFriendFight))
 };
 

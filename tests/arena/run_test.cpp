@@ -2,6 +2,9 @@
 #include <utility>
 
 #include "arena/new_arena_controller.h"
+#include "arena/peak_controller.h"
+#include "config/load_config_mgr.h"
+#include "engine/ui/text.h"
 #include "foundation/message_center.h"
 #include "model/battles/peak_model.h"
 #include "model/player/player_model.h"
@@ -13,6 +16,7 @@
 #include "social/friend_controller.h"
 #include "tests/receive.h"
 #include "tests/ui/stage.h"
+#include "ui/award/choose_award_layers.h"
 
 namespace Game {
 namespace {
@@ -66,6 +70,27 @@ TEST_F(Run, CountsABattleWhoseEndIsHeardLater) {
   run.mutable_ranking()->set_score(21);
   Receive(1444, battle);
   EXPECT_EQ(peak.lastScore, 20);
+}
+
+TEST_F(Run, ItsPrizeIsOneHero) {
+  Singleton<LoadConfigMgr>::Ref().LoadAll();
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
+  UISelectAwardLayer::ResItemNum = 30;  // of what was opened before
+  Protocol::NewPeak run;
+  run.set_currstate(3);
+  for (int i = 0; i < 7; ++i) run.add_battleresult(1);
+  peak.SetNewPeak(run);
+  Singleton<PeakController>::Ref().RotationStarButtonFunc();
+  ASSERT_TRUE(LayerManager::IsOpen(LayerType::UI_SelectItemLayer_Prefab));
+
+  Protocol::response1452 prize;
+  prize.set_itemid(1003);
+  prize.add_awards()->mutable_originaward()->mutable_bagitem()->set_itemid(1003);
+  prize.mutable_awards(0)->mutable_originaward()->mutable_bagitem()->set_itemnum(1);
+  LayerManager::CloseLayer();
+  Receive(1452, prize);
+  Step(2);
+  EXPECT_EQ(Find("TextItemNum")->Get<engine::Text>()->text, "x1");
 }
 
 TEST_F(Run, BelongsToWhoSignedIn) {

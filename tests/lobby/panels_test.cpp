@@ -119,6 +119,26 @@ TEST_F(LobbyPanels, WonExperienceFillsThePassLevelByLevel) {
   EXPECT_NEAR(Find("ImgProgress")->Get<engine::Image>()->fill, 10 / 140.f, 0.001f);
 }
 
+TEST_F(LobbyPanels, APassThatIsCoveredWhileItFillsIsFullAfterwards) {
+  OpenLobby();
+  engine::Object* panel = Find("WarOrderItem");
+  const auto gain = [&](int total) {
+    Gain(120603, total);
+    panel->Get<UIMainUIWarOrder>()->SetProgressInfo();
+    MessageCenter::DispatchMessage(kWarOrderGains);
+  };
+  gain(370);
+  while (Find("TextLevel")->LocalScale().x < 1.4f) Step(1);
+  panel->SetActive(false);
+  Step(60);
+  panel->SetActive(true);
+  EXPECT_EQ(Words("TextLevel"), "5");
+  EXPECT_EQ(Find("TextLevel")->LocalScale().x, 1);
+  gain(380);
+  Step(60);
+  EXPECT_EQ(Words("TextExp"), "20") << "and goes on";
+}
+
 TEST_F(LobbyPanels, ThePassDoesNotWaitForWhatNeverComes) {
   OpenLobby();
   Gain(120603, 370);
@@ -266,9 +286,7 @@ TEST_F(LobbyPanels, TheModeIsChosenOnceAndKeptForEachPlayer) {
   Step(60);
   Tap("Bill_ranked");
   EXPECT_EQ(Singleton<MainUIModel>::Ref().CurrentSelectLobby, PVPType::Normal);
-  EXPECT_TRUE(LayerManager::GetCurLayerIntent()->LayerType == LayerType::StarReward) << "there it opens";
-  LayerManager::CloseLayer();
-  Step(60);
+  EXPECT_TRUE(LayerManager::IsOpen(LayerType::UI_MainLobbyType_Dialog_Prefab));
   functions["peakModSwitch"] = 2;
   MessageCenter::DispatchMessage(kFunctionsOpened);
   Tap("Bill_ranked");

@@ -189,6 +189,22 @@ TEST_F(Exchange, WhoStopsFollowingSeesNoMoreOffers) {
   EXPECT_TRUE(Until([&] { return !shown(); }));
 }
 
+TEST_F(Exchange, WhoFollowsForTheFirstTimeSeesOnlyOffersThatHeCanTake) {
+  Change(me, [](sandbox::Change& change) { change.saved.clear_follows(); });
+  Protocol::request1940 offer;
+  offer.set_swapoutitemid(kGiven);
+  offer.set_swapinitemid(kWanted);
+  ben->Send(1940, offer);
+  const std::string id = ben->Get<Protocol::response1940>(1940).info().tweetid();
+  const auto shown = [&] {
+    return Singleton<MomentModel>::Ref().Get(MomentModel::CircleType::Friends)->GetMomentListIndex(id) >= 0;
+  };
+  Singleton<FriendController>::Ref().OnReq1933(0, false, MomentModel::CircleType::Friends);
+  ASSERT_TRUE(Until(shown)) << "of somebody who follows him";
+  Singleton<FriendController>::Ref().Follow(sandbox::Accounts::kFirstPerson);
+  EXPECT_TRUE(Until([&] { return !shown(); }));
+}
+
 TEST_F(Exchange, TheDialogOffersOnlyWhatCanBeSpared) {
   AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
   Singleton<MainUIController>::Ref().ShowMainUILayout();

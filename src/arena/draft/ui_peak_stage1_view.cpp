@@ -163,7 +163,7 @@ void UIPeakStage1View::SetTurn(bool animated) {
     engine::KillTweens(*veil);
     engine::FadeTo(*veil, alpha, animated ? kCrossing : 0);
   }
-  BtnOk->interactable = mine && !_isHeroCardAnimPlaying && _lastSelectCard;
+  BtnOk->interactable = mine && !_isHeroCardAnimPlaying && !isTaking_ && _lastSelectCard;
 }
 
 void UIPeakStage1View::Mark(DraftCard* card, int userId) {
@@ -173,7 +173,9 @@ void UIPeakStage1View::Mark(DraftCard* card, int userId) {
 }
 
 void UIPeakStage1View::OnClickHeroIcon(DraftCard* card) {
-  if (_isHeroCardAnimPlaying || !Model().IsTurnMy() || card->GetState() != DraftCard::State::Free) return;
+  if (_isHeroCardAnimPlaying || isTaking_ || !Model().IsTurnMy() ||
+      card->GetState() != DraftCard::State::Free)
+    return;
   _lastSelectCard = card;
   const int id = card->Card().id, me = Singleton<PlayerModel>::Ref().AccountInfo.userId;
   const auto hero = FindHero(id);
@@ -194,6 +196,7 @@ void UIPeakStage1View::OnClickOK() {
     ToastManage::MakeUIText(LanguageMgr::LanguageUI("ui_lobby_peak_first_to_select_heros"));
     return;
   }
+  isTaking_ = true;
   BtnOk->interactable = false;
   Mark(nullptr, 0);
   _lastSelectCard->SetState(DraftCard::State::Mine, true);
@@ -207,6 +210,7 @@ void UIPeakStage1View::OnRsp1471() {
   Mark(nullptr, match.selectUserID);
   ShowCardDetail(match.selectCardID, match.selectUserID, match.selectSkinID);
   _lastSelectCard = nullptr;
+  isTaking_ = false;
   RefreshCards(true);
   BtnOk->interactable = false;  // the next turn lights it
 }
@@ -224,6 +228,7 @@ void UIPeakStage1View::OnRsp1472() {
 void UIPeakStage1View::OnRsp1473() {
   _curSkinID = 0;
   _lastSelectCard = nullptr;
+  isTaking_ = false;
   BtnSwitchSkin->Object().SetActive(false);
   if (_isHeroCardAnimPlaying) return SetTurn(false);  // the end of the dealing shows the rest
   Mark(nullptr, 0);

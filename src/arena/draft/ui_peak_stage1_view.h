@@ -70,6 +70,7 @@ class UIPeakStage1View : public RecycleAsset {
   std::vector<DraftCard*> _cardIcons;  // all of them; they live as long as this view
   engine::Ref<DraftCard> _lastSelectCard;
   bool _isHeroCardAnimPlaying = false;
+  bool isTaking_ = false;                        // until the server has answered
   std::shared_ptr<const HeroCard> _curHeroCard;  // whose skills are listed
   int _curSkinID = 0;
   Timing timing_;

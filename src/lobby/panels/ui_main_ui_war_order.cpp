@@ -131,6 +131,15 @@ void UIMainUIWarOrder::SetProgressInfo() {
   });
 }
 
+void UIMainUIWarOrder::OnEnable() {
+  if (!isPlaying_) return;
+  // A screen has covered the lobby, and what was playing has ended there.
+  engine::KillTweens(TextLevel->Object());
+  TextLevel->Object().SetLocalScale(1);
+  EndProgress();
+  Run(PlayProgress());
+}
+
 void UIMainUIWarOrder::OnRefreshPlayerCheese() {
   ++waiting_;
   if (isPlaying_ || !Object().Active()) return;
@@ -171,12 +180,16 @@ engine::Routine UIMainUIWarOrder::PlayProgress() {
       counter->Do(TextExp.Get(), kFillSeconds, cur_.lvExp);
       co_await engine::FillTo(*ImgProgress, cur_.progress, kFillSeconds).SetEase(engine::Ease::Linear);
     }
-    last_ = cur_;
-    isSetProgressInfo_ = false;
-    Refresh();
-    DropSortingOrder();
+    EndProgress();
   }
   isPlaying_ = false;
+}
+
+void UIMainUIWarOrder::EndProgress() {
+  last_ = cur_;
+  isSetProgressInfo_ = false;
+  Refresh();
+  DropSortingOrder();
 }
 
 void UIMainUIWarOrder::PlayLvUpAnim(int lv) {

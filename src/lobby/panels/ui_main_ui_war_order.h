@@ -20,6 +20,7 @@ class UIMainUIWarOrder : public UIView<UIMainUIWarOrder> {
  public:
   static constexpr std::string_view kViewPath = LayerType::LobbyMainBatterPassLayer;
 
+  void OnEnable() override;
   /// `bundle` keeps what it shows from one visit to the next.
   void OnEnter(const BundlePtr& bundle) override;
   /// Shows what it did at the last visit, until what was won arrives.
@@ -44,6 +45,7 @@ class UIMainUIWarOrder : public UIView<UIMainUIWarOrder> {
   void Store();
   void OnRefreshPlayerCheese();
   engine::Routine PlayProgress();
+  void EndProgress();
   void PlayLvUpAnim(int lv);
   void DropSortingOrder();
 
