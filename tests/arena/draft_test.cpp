@@ -1,4 +1,5 @@
 #include "arena/draft/draft_card.h"
+#include "arena/draft/ui_peak_stage1_view.h"
 #include "arena/peak_controller.h"
 #include "engine/ui/button.h"
 #include "foundation/message_center.h"
@@ -58,24 +59,25 @@ class DraftRoad : public Road {
   }
   static PeakModel& peak() { return Singleton<PeakModel>::Ref(); }
 
+  static bool MayTake() {
+    const engine::Object* button = Visitor::Find("BtnOk");
+    return button && button->Get<engine::Button>()->interactable;
+  }
+  static void TapFreeCard() {
+    for (DraftCard* card : LayerManager::GetInstance().GetRootCanvas()->GetAllBelow<DraftCard>())
+      if (card->Object().Active() && card->GetState() == DraftCard::State::Free) return card->OnClickCard();
+  }
+
   /// The next card that he may take, with his finger on it.
   bool Mark() {
     if (!visitor->WaitUntil(
             "his turn", [&] { return Stage() != 1 || (peak().IsTurnMy() && Visitor::Find("BtnOk")); }, 60) ||
         Stage() != 1)
       return false;
-    const auto may_take = [] {
-      const engine::Object* button = Visitor::Find("BtnOk");
-      return button && button->Get<engine::Button>()->interactable;
-    };
     // While the cards are being dealt, taps count for nothing.
-    return visitor->WaitUntil("a card", [&] {
-      for (DraftCard* card : LayerManager::GetInstance().GetRootCanvas()->GetAllBelow<DraftCard>())
-        if (card->Object().Active() && card->GetState() == DraftCard::State::Free) {
-          card->OnClickCard();
-          break;
-        }
-      return may_take();
+    return visitor->WaitUntil("a card", [] {
+      TapFreeCard();
+      return MayTake();
     });
   }
   void Take() {
@@ -107,6 +109,10 @@ TEST_F(DraftRoad, LeadsBackToEachStepAndCostsOneEntry) {
   ASSERT_TRUE(visitor->WaitFor("BtnOk"));
   EXPECT_GE(Picked(), 1);
 
+  ASSERT_TRUE(Mark());
+  LayerManager::GetInstance().GetRootCanvas()->GetBelow<UIPeakStage1View>()->OnClickOK();
+  TapFreeCard();
+  EXPECT_FALSE(MayTake()) << "one at a time";
   while (!visitor->Lost() && Mark()) Take();
   ASSERT_TRUE(
       visitor->WaitUntil("the lineup", [&] { return Stage() == 2 && Visitor::Find("TranDrag"); }, 40));
