@@ -7,8 +7,8 @@
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
-#include "lobby/player_controller.h"
 #include "lobby/service/score_in_market.h"
+#include "model/player/reports.h"
 #include "ui/dialogs/dialog_extras.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
@@ -67,19 +67,18 @@ void MainUIController::OnEnterGameScene() {
   const auto place = static_cast<size_t>(mode);
   engine::LogWarning("OnEnterGameScene curLobbyType:{}", place < std::size(kNames) ? kNames[place] : "");
   NewArenaController& arena = Singleton<NewArenaController>::Ref();
-  PlayerController& player = Singleton<PlayerController>::Ref();
   switch (mode) {
     case MainUIModel::PVPType::Normal:
       OnEnterTeamLineupChoose();
-      player.OnReq1605(Constant::EnumGameModelType::StandardModeMatch);
+      ReportDoing(Constant::EnumGameModelType::StandardModeMatch);
       break;
     case MainUIModel::PVPType::Rank:
       arena.OnReq1443(NewArenaModel::MatchType::BeginMatch, PVP::BattleType::Ranking);
-      player.OnReq1605(Constant::EnumGameModelType::RankMatch);
+      ReportDoing(Constant::EnumGameModelType::RankMatch);
       break;
     case MainUIModel::PVPType::Arena:
       Singleton<PeakController>::Ref().RotationStarButtonFunc();
-      player.OnReq1605(Constant::EnumGameModelType::ArenaMatch);
+      ReportDoing(Constant::EnumGameModelType::ArenaMatch);
       break;
     default:
       break;
@@ -103,7 +102,7 @@ void MainUIController::OnEnterTeamLineupChoose() {
 }
 
 void MainUIController::OnViewWillDismiss() {
-  Singleton<PlayerController>::Ref().OnReq1618(1206);
+  ReportStep(1206);
   LayerManager::Close(LayerType::TeamLineupChooseDialog);
 }
 

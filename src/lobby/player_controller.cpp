@@ -23,6 +23,7 @@
 #include "model/player/player_profile.h"
 #include "model/player/red_point_events.h"
 #include "model/player/red_point_model.h"
+#include "model/player/reports.h"
 #include "net/ask.h"
 #include "net/from_server.h"
 #include "net/login_model.h"
@@ -149,11 +150,7 @@ void PlayerController::OnReq2102(const Protocol::request2102& seen, ReplyAction 
 }
 
 void PlayerController::OnReq1605(Constant::EnumGameModelType ty) {
-  if (ty == lastGameModelType_) return;
-  lastGameModelType_ = ty;
-  Protocol::request1605 request;
-  request.set_ty(static_cast<int>(ty));
-  Ask(request);
+  ReportDoing(ty);
 }
 
 // ---------------------------------------------------------------- answers
@@ -304,7 +301,7 @@ void PlayerController::OnReq1617(int userId, ReplyAction callback) {
 }
 
 void PlayerController::OnReq1618(int stepId) {
-  Singleton<PlayerModel>::Ref().BaseInfo.LogStep(stepId);
+  ReportStep(stepId);
 }
 
 PlayerName* PlayerController::ShowPlayerName(const PlayerNickName& nameData, engine::Object* parent,

@@ -66,13 +66,11 @@ class PlayerController {
   void OnReq1619(int userId, ReplyAction callback = {});  // likes somebody
   /// See RedPointController, which has words for it.
   void OnReq2102(const Protocol::request2102& seen, ReplyAction callback = {});
-  /// What the player is doing now, for his friends to see. Sent when it changes.
-  void OnReq1605(Constant::EnumGameModelType ty);
+  void OnReq1605(Constant::EnumGameModelType ty);  // ReportDoing
   /// Asks for the name and marks of other players; the answers come one by one.
   void OnReq1617(const std::vector<int>& userIds, ReplyAction callback = {});
   void OnReq1617(int userId, ReplyAction callback = {});
-  /// Tells how far a new player gets; the server wants no more than so many of these from each account.
-  void OnReq1618(int stepId);
+  void OnReq1618(int stepId);  // ReportStep
 
   // Stamina.
   std::string GetCheeseString();
@@ -90,9 +88,6 @@ class PlayerController {
 
   /// The next scene has small card tiles ready.
   static void AddPreLoadCommonCardSimple();
-
- private:
-  Constant::EnumGameModelType lastGameModelType_ = Constant::EnumGameModelType::None;
 };
 
 }  // namespace Game

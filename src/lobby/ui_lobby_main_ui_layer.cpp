@@ -18,7 +18,6 @@
 #include "lobby/main_ui_controller.h"
 #include "lobby/notice_controller.h"
 #include "lobby/panels/match_level_info.h"
-#include "lobby/player_controller.h"
 #include "lobby/service/score_in_market.h"
 #include "model/battles/match_level_model.h"
 #include "model/battles/new_arena_model.h"
@@ -28,6 +27,7 @@
 #include "model/people/moment_model.h"
 #include "model/player/item_model.h"
 #include "model/player/player_model.h"
+#include "model/player/reports.h"
 #include "model/player/tutorial_model.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Share/ShareData.pb.h"
@@ -170,14 +170,13 @@ void UILobbyMainUILayer::OnExit() {
 }
 
 void UILobbyMainUILayer::SyncStatus() {
-  PlayerController& player = Singleton<PlayerController>::Ref();
   switch (MainUI().CurrentSelectLobby) {
     case MainUIModel::PVPType::Normal:
-      return player.OnReq1605(Constant::EnumGameModelType::StandardModeIdle);
+      return ReportDoing(Constant::EnumGameModelType::StandardModeIdle);
     case MainUIModel::PVPType::Arena:
-      return player.OnReq1605(Constant::EnumGameModelType::ArenaIdle);
+      return ReportDoing(Constant::EnumGameModelType::ArenaIdle);
     case MainUIModel::PVPType::Rank:
-      return player.OnReq1605(Constant::EnumGameModelType::RankIdle);
+      return ReportDoing(Constant::EnumGameModelType::RankIdle);
   }
 }
 

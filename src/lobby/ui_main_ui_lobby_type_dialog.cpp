@@ -5,9 +5,9 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "lobby/main_ui_controller.h"
-#include "lobby/player_controller.h"
 #include "model/battles/new_arena_model.h"
 #include "model/player/red_point_model.h"
+#include "model/player/reports.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/parts/picture.h"
 #include "ui/stack/layer_manager.h"
@@ -39,7 +39,7 @@ std::string UIMainUILobbyTypeDialog::TopBarTitle() {
 }
 
 bool UIMainUILobbyTypeDialog::OnViewWillDismiss() {
-  Singleton<PlayerController>::Ref().OnReq1618(1305);
+  ReportStep(1305);
   return false;
 }
 

@@ -24,6 +24,7 @@
 #include "model/people/moment_model.h"
 #include "model/player/item_model.h"
 #include "model/player/player_model.h"
+#include "model/player/reports.h"
 #include "publisher/sdk_manager.h"
 #include "social/friend_controller.h"
 #include "social/watch_dialogs.h"
@@ -330,7 +331,7 @@ void UIMainUITopBars::OnClickChangeName() {
 
 void UIMainUITopBars::OnClickMail() {
   Singleton<MailController>::Ref().ShowMailLayer();
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::Idle);
+  ReportDoing(Constant::EnumGameModelType::Idle);
 }
 
 void UIMainUITopBars::OnClickNotice() {
@@ -340,7 +341,7 @@ void UIMainUITopBars::OnClickNotice() {
 void UIMainUITopBars::OnClickProfile() {
   PlayerController& player = Singleton<PlayerController>::Ref();
   player.ShowProfile(Singleton<PlayerModel>::Ref().AccountInfo.userId);
-  player.OnReq1618(1);
+  ReportStep(1);
 }
 
 void UIMainUITopBars::OnClickSetting() {

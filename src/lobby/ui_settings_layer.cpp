@@ -9,6 +9,7 @@
 #include "lobby/player_controller.h"
 #include "lobby/settings_controller.h"
 #include "model/player/player_model.h"
+#include "model/player/reports.h"
 #include "model/player/tutorial_model.h"
 #include "net/login_controller.h"
 #include "publisher/game_recorder_manager.h"
@@ -159,7 +160,7 @@ void UISettingsLayer::OnClickUserCenter() {
 }
 
 void UISettingsLayer::OnClickSwitchAccount() {
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::Offline);
+  ReportDoing(Constant::EnumGameModelType::Offline);
   OnCloseLayer();
   if (SysPlatform::IsUsingSDK())
     SDKManager::GetInstance().DoLogout();

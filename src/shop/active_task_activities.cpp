@@ -8,10 +8,10 @@
 #include "config/item_tables.h"
 #include "engine/core/log.h"
 #include "foundation/message_center.h"
-#include "lobby/player_controller.h"
 #include "model/offers/activity_model.h"
 #include "model/offers/task_events.h"
 #include "model/player/player_model.h"
+#include "model/player/reports.h"
 #include "net/ask.h"
 #include "net/from_server.h"
 #include "proto/proto_Request/ActivityRequest.pb.h"
@@ -44,7 +44,7 @@ Request For(int activityId, int taskId) {
 }
 
 void TellBattle() {
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::ActivityBattle);
+  ReportDoing(Constant::EnumGameModelType::ActivityBattle);
 }
 
 }  // namespace

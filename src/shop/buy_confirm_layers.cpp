@@ -13,9 +13,9 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/voice_model.h"
-#include "lobby/player_controller.h"
 #include "model/cards/card_model.h"
 #include "model/player/item_model.h"
+#include "model/player/reports.h"
 #include "shop/discount_item.h"
 #include "ui/dialogs/price.h"
 #include "ui/parts/picture.h"
@@ -110,7 +110,7 @@ void UIBuyConfirmBaseLayer::TryOut() {
   triedAt_ = now;
   const auto* skin = Cfg_HeroSkin_JsonReader::GetConfig(buyInfo_->Param);
   Singleton<PvpSceneController>::Ref().Req1501(skin ? skin->heroId : 0, buyInfo_->Param);
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::Trial);
+  ReportDoing(Constant::EnumGameModelType::Trial);
 }
 
 // ---------------------------------------------------------------- one thing

@@ -10,8 +10,8 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "lobby/player_controller.h"
 #include "model/player/item_model.h"
+#include "model/player/reports.h"
 #include "publisher/analytics.h"
 #include "publisher/sdk_manager.h"
 #include "shop/payment.h"
@@ -120,7 +120,7 @@ void UICoinsItem::OnItemClicked() {
         } else if (CurrencyNotEnoughEvent) {
           CurrencyNotEnoughEvent(Constant::DiamondItemId);
         }
-        Singleton<PlayerController>::Ref().OnReq1618(kBought);
+        ReportStep(kBought);
       }));
 }
 

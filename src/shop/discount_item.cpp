@@ -11,11 +11,11 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
-#include "lobby/player_controller.h"
 #include "model/cards/card_model.h"
 #include "model/offers/shop_events.h"
 #include "model/player/item_model.h"
 #include "model/player/red_point_model.h"
+#include "model/player/reports.h"
 #include "publisher/analytics.h"
 #include "publisher/sdk_manager.h"
 #include "shop/payment.h"
@@ -191,7 +191,7 @@ void UIShopGiftItem::Buy(const ShopModel::DiscountItem& gift) {
     };
     const bool begun =
         Singleton<Payment>::Ref().Pay({.recharge = gift.BuyParam, .shop = gift.ID}, {this, answer});
-    if (begun) Singleton<PlayerController>::Ref().OnReq1618(kPaying);
+    if (begun) ReportStep(kPaying);
     return;
   }
   const int currency = CurrencyOf(gift);

@@ -12,13 +12,13 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "lobby/player_controller.h"
 #include "model/cards/card_model.h"
 #include "model/cards/skin_model.h"
 #include "model/offers/active_task_model.h"
 #include "model/offers/activity_model.h"
 #include "model/player/item_model.h"
 #include "model/player/red_point_model.h"
+#include "model/player/reports.h"
 #include "shop/active_task_controller.h"
 #include "shop/shop_controller.h"
 #include "ui/award/award_controller.h"
@@ -109,7 +109,7 @@ void OfferTicket(engine::Owner asks) {
                        Owned(std::move(asks), [] {
                          constexpr int kToTheTicket = 213;
                          ActiveTaskController::ShowBattlePassBuyToast();
-                         Singleton<PlayerController>::Ref().OnReq1618(kToTheTicket);
+                         ReportStep(kToTheTicket);
                        }));
 }
 
@@ -213,7 +213,7 @@ void UIShopCardItem::Buy(const ShopModel::CollectingItem& goods) {
   } else {
     Request(goods.Id, 0, Constant::EnumAnimType::None);
   }
-  Singleton<PlayerController>::Ref().OnReq1618(kBought);
+  ReportStep(kBought);
 }
 
 void UIShopCardItem::OnLongClickEvent() {
@@ -322,7 +322,7 @@ void UIShopCollectingItem::OnBuyClicked() {
   CollectingController::ShowBuyConfirmLayer(info, Owned(this, [this, goods = goods_] {
                                               constexpr int kBought = 208;
                                               Buy(goods->Id, goods->ConsumeId, goods->Price);
-                                              Singleton<PlayerController>::Ref().OnReq1618(kBought);
+                                              ReportStep(kBought);
                                             }));
 }
 

@@ -11,8 +11,8 @@
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
 #include "foundation/voice_model.h"
-#include "lobby/player_controller.h"
 #include "model/player/red_point_model.h"
+#include "model/player/reports.h"
 #include "shop/shop_controller.h"
 #include "ui/dialogs/price.h"
 #include "ui/dialogs/toast_manage.h"
@@ -105,7 +105,7 @@ void UIGeneralShopView::OnEnter(const IntentPtr& intent) {
   currencyItemId_ = intent->Extras().Get(ScrollToCurrencyItemIDKey);
   closeCallback_ = intent->Extras().Get(CallBackKey);
   if (!isRefreshRequested_) RefreshUI();
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::Shop);
+  ReportDoing(Constant::EnumGameModelType::Shop);
   using Voice = VoiceModel::ConditionType;
   const Voice welcome = ShopModel::IsDayFreeDiscount() ? Voice::Condtn_1002 : Voice::Condtn_1001;
   HeroVoice->PlayHeroVoice(static_cast<int>(welcome));
@@ -113,12 +113,12 @@ void UIGeneralShopView::OnEnter(const IntentPtr& intent) {
 
 void UIGeneralShopView::OnResume() {
   TitledLayer::OnResume();
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::Shop);
+  ReportDoing(Constant::EnumGameModelType::Shop);
 }
 
 bool UIGeneralShopView::OnViewWillDismiss() {
   constexpr int kLeft = 211;
-  Singleton<PlayerController>::Ref().OnReq1618(kLeft);
+  ReportStep(kLeft);
   return false;
 }
 

@@ -11,9 +11,9 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
-#include "lobby/player_controller.h"
 #include "model/battles/battle_names.h"
 #include "model/player/player_model.h"
+#include "model/player/reports.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "social/friend_controller.h"
 #include "social/words.h"
@@ -142,7 +142,7 @@ void UIFriendGroupFightItem::OnWatchButtonClicked() {
   constexpr int kStarts = 1;
   if (Status() != DuelStatus::Fighting || !HasCooled(_clickWatchTime)) return;
   Singleton<PvpSceneController>::Ref().Req1130(Duel()->publisherid(), kStarts);
-  Singleton<PlayerController>::Ref().OnReq1605(State::WatchBattle);
+  ReportDoing(State::WatchBattle);
 }
 
 void UIFriendGroupFightItem::OnViewButtonClicked() {
@@ -163,8 +163,7 @@ void UIFriendGroupFightItem::OnRequestDeleteMoment(Done callback) {
   if (!Duel()) return;
   if (Status() != DuelStatus::Waiting)
     return UIFriendGroupMomentItem::OnRequestDeleteMoment(std::move(callback));
-  Singleton<FriendController>::Ref().OnReq1955(
-      _moment->TweetId, [] { Singleton<PlayerController>::Ref().OnReq1605(State::Moments); });
+  Singleton<FriendController>::Ref().OnReq1955(_moment->TweetId, [] { ReportDoing(State::Moments); });
 }
 
 void UIFriendGroupFightItem::OnDestroy() {

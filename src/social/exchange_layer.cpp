@@ -9,8 +9,8 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "lobby/player_controller.h"
 #include "model/player/item_model.h"
+#include "model/player/reports.h"
 #include "social/friend_controller.h"
 #include "social/words.h"
 #include "ui/dialogs/toast_manage.h"
@@ -84,7 +84,7 @@ void UIFriendGroupCardExchangeLineItem::OnDestroy() {
 
 void UIFriendGroupCardExchange::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::CardExchange);
+  ReportDoing(Constant::EnumGameModelType::CardExchange);
   ShowCopies(*TargetCountTxt, 0);
   ShowCopies(*MyCardCountTxt, 0);
   SetState(State::SelectTarget);
@@ -95,7 +95,7 @@ void UIFriendGroupCardExchange::OnExit() {
   Model().Clear();
   Leave(_displayTargetCard);
   Leave(_displayMyCard);
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::Moments);
+  ReportDoing(Constant::EnumGameModelType::Moments);
 }
 
 void UIFriendGroupCardExchange::SetState(State state) {

@@ -7,8 +7,8 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "lobby/player_controller.h"
 #include "model/people/moment_model.h"
+#include "model/player/reports.h"
 #include "social/exchange_layer.h"
 #include "social/words.h"
 #include "ui/dialogs/toast_manage.h"
@@ -69,7 +69,7 @@ void UIFriendGroupCardExchangeRarityItem::PlayLimitedAnimation() {
 
 void UIFriendGroupCardExchangeChooseRarity::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::CardExchange);
+  ReportDoing(Constant::EnumGameModelType::CardExchange);
   for (size_t i = 0; i < RarityItems.size(); ++i) {
     const int rarity = static_cast<int>(i) + 1, left = CardExchangeData::GetCardExchangeLeftCount(rarity);
     if (left > 0) _rarity = static_cast<Constant::CardRarity>(rarity);
@@ -82,7 +82,7 @@ void UIFriendGroupCardExchangeChooseRarity::OnEnter(const IntentPtr& intent) {
 
 void UIFriendGroupCardExchangeChooseRarity::OnExit() {
   BaseDialogLayer::OnExit();
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::Moments);
+  ReportDoing(Constant::EnumGameModelType::Moments);
 }
 
 void UIFriendGroupCardExchangeChooseRarity::OnNextClicked() {

@@ -13,11 +13,11 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
-#include "lobby/player_controller.h"
 #include "model/cards/collecting_model.h"
 #include "model/cards/team_lineup_model.h"
 #include "model/player/player_model.h"
 #include "model/player/player_name_model.h"
+#include "model/player/reports.h"
 #include "protocol/battle_type.h"
 #include "social/friend_controller.h"
 #include "social/words.h"
@@ -44,9 +44,6 @@ using Fight = FriendModel::EnumFriendFight;
 using State = Constant::EnumGameModelType;
 
 constexpr int kSecondsToAnswer = 30;
-void Do(State state) {
-  Singleton<PlayerController>::Ref().OnReq1605(state);
-}
 
 /// 0: unknown.
 int AvatarOf(int user) {
@@ -105,7 +102,7 @@ void UIFriendSendFightDialogLayer::OnEnter(const IntentPtr& intent) {
   ShowFaces(friendID_, name);
   TextMsg->SetText(Format(LanguageMgr::LanguageUI("friend_17"), name));
   StartClock(kSecondsToAnswer);
-  Do(State::WaitBattle);
+  ReportDoing(State::WaitBattle);
   Singleton<FriendModel>::Ref().LastFightTime = TimeTools::CreateCurTime();
 }
 
@@ -159,12 +156,12 @@ void UIFriendReceiveFightDialogLayer::OnEnter(const IntentPtr& intent) {
   }
   TextMsg->SetText(
       Format(LanguageMgr::LanguageUI("friend_109"), Singleton<FriendModel>::Ref().GetBattleName()));
-  Do(State::BeingInvited);
+  ReportDoing(State::BeingInvited);
 }
 
 void UIFriendReceiveFightDialogLayer::OnExit() {
   BaseDialogLayer::OnExit();
-  Do(State::Idle);
+  ReportDoing(State::Idle);
 }
 
 void UIFriendReceiveFightDialogLayer::OnAcceptClicked() {
@@ -200,7 +197,7 @@ void UIFriendLineupDialogLayer::OnEnter(const IntentPtr& intent) {
   const int chosen = current ? current->id : 0;
   for (size_t i = 0; i < Toggles.size(); ++i) Toggles[i]->SetOnSilently(static_cast<int>(i) == chosen);
   Show(chosen);
-  Do(State::WaitBattle);
+  ReportDoing(State::WaitBattle);
 }
 
 void UIFriendLineupDialogLayer::OnToggled(engine::Toggle* toggle) {
@@ -254,7 +251,7 @@ void UIFriendLineupWaitDialogLayer::OnEnter(const IntentPtr& intent) {
   ShowFaces(friendID_, name);
   ContentTxt->SetText(Format(LanguageMgr::LanguageUI("friend_89"), name));
   StartClock(kSecondsToAnswer);
-  Do(State::WaitBattle);
+  ReportDoing(State::WaitBattle);
 }
 
 void UIFriendLineupWaitDialogLayer::OnRefuseClicked() {
@@ -291,7 +288,7 @@ void UIFriendGroupPassWordDialogLayer::OnEnter(const IntentPtr& intent) {
 
 void UIFriendGroupPassWordDialogLayer::OnExit() {
   BaseDialogLayer::OnExit();
-  Do(State::Idle);
+  ReportDoing(State::Idle);
 }
 
 void UIFriendGroupPassWordDialogLayer::OnTyped() {
@@ -313,7 +310,7 @@ void UIFriendGroupPassWordDialogLayer::OnMatchClicked() {
   engine::Settings::SetText(PasswordKey(), digits);
   FriendRequests().OnReq3101(kEnter, password);
   CloseSelf();
-  Do(State::SearchMatching);
+  ReportDoing(State::SearchMatching);
 }
 
 // ---------------------------------------------------------------- nobody there yet
@@ -325,12 +322,12 @@ void UIFriendSendPwdWaitDialogLayer::OnEnter(const IntentPtr& intent) {
   ShowFaces(0, "?");
   TextMsg->SetText(Format(LanguageMgr::LanguageUI("UI_Friend_Pwd_Waiting"), fmt::format("{:06}", password_)));
   StartClock(static_cast<int>(std::max<int64_t>(0, until - Singleton<TimeTools>::Ref().GetServerTime())));
-  Do(State::SearchMatching);
+  ReportDoing(State::SearchMatching);
 }
 
 void UIFriendSendPwdWaitDialogLayer::OnResume() {
   FacingDialog::OnResume();
-  Do(State::SearchMatching);
+  ReportDoing(State::SearchMatching);
   if (!over_) return;
   CloseSelf();
   FriendController::ShowFriendPassWordMatch();
@@ -338,7 +335,7 @@ void UIFriendSendPwdWaitDialogLayer::OnResume() {
 
 void UIFriendSendPwdWaitDialogLayer::OnExit() {
   FacingDialog::OnExit();
-  Do(State::Idle);
+  ReportDoing(State::Idle);
 }
 
 void UIFriendSendPwdWaitDialogLayer::OnTimeOver() {
@@ -368,7 +365,7 @@ void UIFriendGroupMatchingDialogLayer::OnEnter(const IntentPtr& intent) {
   password_ = intent->Extras().Get(kPwd);
   ShowFaces(friend_.friendID, friend_.name);
   ShowDoing();
-  Do(State::SearchMatching);
+  ReportDoing(State::SearchMatching);
   Run(AskWhatHeDoes());
 }
 
@@ -382,13 +379,13 @@ engine::Routine UIFriendGroupMatchingDialogLayer::AskWhatHeDoes() {
 
 void UIFriendGroupMatchingDialogLayer::OnResume() {
   FacingDialog::OnResume();
-  Do(State::SearchMatching);
+  ReportDoing(State::SearchMatching);
   FriendRequests().OnReq3103(friend_.friendID);
 }
 
 void UIFriendGroupMatchingDialogLayer::OnExit() {
   FacingDialog::OnExit();
-  Do(State::Idle);
+  ReportDoing(State::Idle);
 }
 
 void UIFriendGroupMatchingDialogLayer::OnRefreshPwdFriend(const FriendModel::Friend& one) {

@@ -13,6 +13,7 @@
 #include "model/people/doing.h"
 #include "model/player/player_model.h"
 #include "model/player/player_name_model.h"
+#include "model/player/reports.h"
 #include "social/friend_controller.h"
 #include "social/friend_panels.h"
 #include "ui/dialogs/toast_manage.h"
@@ -78,7 +79,7 @@ std::string UIFriendLayer::TopBarTitle() {
 
 bool UIFriendLayer::OnViewWillDismiss() {
   constexpr int kFriendsLeft = 705;
-  Singleton<PlayerController>::Ref().OnReq1618(kFriendsLeft);
+  ReportStep(kFriendsLeft);
   return false;
 }
 
@@ -86,12 +87,12 @@ void UIFriendLayer::OnEnter(const IntentPtr& intent) {
   TitledLayer::OnEnter(intent);
   IDTxt->SetText(std::to_string(Singleton<PlayerModel>::Ref().AccountInfo.userId));
   SetPicture(Myself, OwnFigure());
-  Singleton<PlayerController>::Ref().OnReq1605(State::Friend);
+  ReportDoing(State::Friend);
 }
 
 void UIFriendLayer::OnResume() {
   TitledLayer::OnResume();
-  Singleton<PlayerController>::Ref().OnReq1605(State::Friend);
+  ReportDoing(State::Friend);
 }
 
 void UIFriendLayer::OnSearchClicked() {
@@ -151,7 +152,7 @@ void UIFriendMainLayer::OnTabSelected(UITabEntry& entry) {
   FriendsPage->SetActive(entry.TabIndex == Friends);
   if (Bar* bar = topBars_ ? topBars_->Get<Bar>() : nullptr)
     bar->SetState(Bar::BtnBack | (entry.TabIndex == Moments ? Bar::CardExchangeInfo : Bar::AllResources));
-  Singleton<PlayerController>::Ref().OnReq1605(entry.TabIndex == Friends ? State::Friend : State::Moments);
+  ReportDoing(entry.TabIndex == Friends ? State::Friend : State::Moments);
 }
 
 bool UIFriendMainLayer::OnViewWillDismiss() {

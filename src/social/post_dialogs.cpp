@@ -7,9 +7,9 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "lobby/player_controller.h"
 #include "model/battles/battle_names.h"
 #include "model/cards/collecting_model.h"
+#include "model/player/reports.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "social/friend_controller.h"
 #include "social/person_cells.h"
@@ -28,10 +28,6 @@ namespace {
 
 using State = Constant::EnumGameModelType;
 
-void Report(State what) {
-  Singleton<PlayerController>::Ref().OnReq1605(what);
-}
-
 }  // namespace
 
 // ---------------------------------------------------------------- words
@@ -39,7 +35,7 @@ void Report(State what) {
 void UIFriendGroupPostMoment::OnEnter(const IntentPtr& intent) {
   UIFriendGroupMomentBase::OnEnter(intent);
   if (Myself) SetPicture(Myself, OwnBust());
-  Report(State::PostAMoment);
+  ReportDoing(State::PostAMoment);
 }
 
 void UIFriendGroupPostMoment::InitUI() {
@@ -51,7 +47,7 @@ void UIFriendGroupPostMoment::OnSubmit() {
   constexpr int kHasPosted = 606;
   Singleton<FriendController>::Ref().OnReq1931(Content(), MomentModel::TweetType::Text, 0, "", 0,
                                                {this, [this] { Sent(); }});
-  Singleton<PlayerController>::Ref().OnReq1618(kHasPosted);
+  ReportStep(kHasPosted);
 }
 
 void UIFriendGroupPostMoment::Sent() {
@@ -61,7 +57,7 @@ void UIFriendGroupPostMoment::Sent() {
 
 void UIFriendGroupPostMoment::OnExit() {
   UIFriendGroupMomentBase::OnExit();
-  Report(State::Moments);
+  ReportDoing(State::Moments);
 }
 
 // ---------------------------------------------------------------- a battle
@@ -120,13 +116,13 @@ void UIFriendGroupPostFightMoment::OnDestroy() {
 void UIFriendGroupInviteFight::OnEnter(const IntentPtr& intent) {
   UIFriendGroupMomentBase::OnEnter(intent);
   SetPicture(Myself, OwnBust());
-  Report(State::WaitBattle);
+  ReportDoing(State::WaitBattle);
 }
 
 /// Else nobody could take his challenge up, nor he theirs.
 void UIFriendGroupInviteFight::OnExit() {
   UIFriendGroupMomentBase::OnExit();
-  Report(State::Moments);
+  ReportDoing(State::Moments);
 }
 
 void UIFriendGroupInviteFight::InitUI() {
@@ -154,7 +150,7 @@ void UIFriendGroupReplyMoment::OnEnter(const IntentPtr& intent) {
   _tweetType = static_cast<MomentModel::TweetType>(extras.Get(kTweetType));
   _circleType = static_cast<MomentModel::CircleType>(extras.Get(kCircleType));
   UIFriendGroupMomentBase::OnEnter(intent);
-  Report(State::ReplyAMoment);
+  ReportDoing(State::ReplyAMoment);
 }
 
 void UIFriendGroupReplyMoment::InitUI() {
@@ -183,7 +179,7 @@ void UIFriendGroupReplyMoment::OnSubmit() {
 void UIFriendGroupReplyMoment::OnExit() {
   UIFriendGroupMomentBase::OnExit();
   if (_playerAvatar) _playerAvatar->DoRecycle();
-  Report(State::Moments);
+  ReportDoing(State::Moments);
 }
 
 void UIFriendGroupReplyMoment::OnDestroy() {

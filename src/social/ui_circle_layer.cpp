@@ -10,8 +10,8 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/utility.h"
-#include "lobby/player_controller.h"
 #include "model/player/player_name_model.h"
+#include "model/player/reports.h"
 #include "net/login_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "social/friend_controller.h"
@@ -82,13 +82,13 @@ void UIMomentsLayer::OnEnter(const BundlePtr& bundle) {
       },
       PagedView::Pull::Refreshes);
   Moments->Refresh();
-  Singleton<PlayerController>::Ref().OnReq1605(State::Moments);
+  ReportDoing(State::Moments);
 }
 
 void UIMomentsLayer::OnResume() {
   IUIView::OnResume();
   if (Type == CircleType::Official && LayerManager::IsOpen(LayerType::FriendGroupInviteFight)) return;
-  Singleton<PlayerController>::Ref().OnReq1605(State::Moments);
+  ReportDoing(State::Moments);
 }
 
 void UIMomentsLayer::OnDestroy() {
@@ -164,7 +164,7 @@ void UICircleLayer::OnResume() {
 
 bool UICircleLayer::OnViewWillDismiss() {
   constexpr int kLeavesCircle = 607;
-  Singleton<PlayerController>::Ref().OnReq1618(kLeavesCircle);
+  ReportStep(kLeavesCircle);
   return false;
 }
 

@@ -9,8 +9,8 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/utility.h"
-#include "lobby/player_controller.h"
 #include "model/player/player_model.h"
+#include "model/player/reports.h"
 #include "social/friend_controller.h"
 #include "social/friend_panels.h"
 #include "social/words.h"
@@ -39,7 +39,7 @@ const SocialModel::Socials& UISocialBaseView::List() const {
 
 void UISocialBaseView::OnEnter(const BundlePtr& bundle) {
   IUIView::OnEnter(bundle);
-  Singleton<PlayerController>::Ref().OnReq1605(State::Friend);
+  ReportDoing(State::Friend);
   if (std::exchange(is_built_, true)) return;
   Socials->InitLines<UISocialGroupItem>(
       List(), 2,
@@ -125,13 +125,13 @@ void UISocialLayer::OnEnter(const IntentPtr& intent) {
   UITabBarsLayer::OnEnter(intent);
   IDTxt->SetText(std::to_string(Singleton<PlayerModel>::Ref().AccountInfo.userId));
   SetPicture(Myself, OwnFigure());
-  Singleton<PlayerController>::Ref().OnReq1605(State::Friend);
+  ReportDoing(State::Friend);
   ShowMarks();
 }
 
 void UISocialLayer::OnResume() {
   UITabBarsLayer::OnResume();
-  Singleton<PlayerController>::Ref().OnReq1605(State::Friend);
+  ReportDoing(State::Friend);
 }
 
 IUIView* UISocialLayer::InitTabView(int tabIndex) {

@@ -20,9 +20,9 @@
 #include "foundation/security_tool.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
-#include "lobby/player_controller.h"
 #include "model/battles/battle_names.h"
 #include "model/cards/collecting_model.h"
+#include "model/player/reports.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "social/friend_controller.h"
 #include "ui/dialogs/toast_manage.h"
@@ -114,7 +114,7 @@ void UIFriendWatchTvDialogLayer::OnClickWatchTv() {
                                                   // the battle.
                                                   GameSceneManager::Instance().SetIsStoreData(Battle().IsTv);
                                                 }});
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::TvBattle);
+  ReportDoing(Constant::EnumGameModelType::TvBattle);
 }
 
 void UIFriendWatchTvDialogLayer::OnShareClicked() {

@@ -16,9 +16,9 @@
 #include "foundation/audio_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
-#include "lobby/player_controller.h"
 #include "model/cards/team_lineup_model.h"
 #include "model/player/player_model.h"
+#include "model/player/reports.h"
 #include "model/player/tutorial_model.h"
 #include "net/ask.h"
 #include "net/connection_events.h"
@@ -171,7 +171,7 @@ void TutorialController::Log(int position, int tutorialLevel) {
   LogByStep(10000 + tutorialLevel * 100 + position);
 }
 void TutorialController::LogByStep(int stepId) {
-  Singleton<PlayerController>::Ref().OnReq1618(stepId);
+  ReportStep(stepId);
 }
 
 // ---------------------------------------------------------------- the steps

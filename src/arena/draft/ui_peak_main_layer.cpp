@@ -11,10 +11,10 @@
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
-#include "lobby/player_controller.h"
 #include "model/cards/card_model.h"
 #include "model/cards/collecting_model.h"
 #include "model/player/player_model.h"
+#include "model/player/reports.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ux_share_manager.h"
@@ -39,7 +39,7 @@ void UIPeakMainLayer::OnEnter(const IntentPtr& intent) {
            ImgLeftFrist,  NextLeft,         {&LeftHeros, &LeftEquips, &LeftItems}};
   right_ = {PanelRightHead, EnemyPlayerNameRoot, TextRightFrist,
             ImgRightFrist,  NextRight,           {&RightHeros, &RightEquips, &RightItems}};
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::RankChoose);
+  ReportDoing(Constant::EnumGameModelType::RankChoose);
   FullUI();
 }
 

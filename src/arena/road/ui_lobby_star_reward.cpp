@@ -13,10 +13,10 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "lobby/player_controller.h"
 #include "model/cards/collecting_model.h"
 #include "model/player/item_model.h"
 #include "model/player/player_model.h"
+#include "model/player/reports.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/award/award_controller.h"
 #include "ui/parts/picture.h"
@@ -153,7 +153,7 @@ void UILobbyStarRewardItem::Claim() {
   } else {
     arena.OnReq1446(kModule, code);
   }
-  Singleton<PlayerController>::Ref().OnReq1618(1101);
+  ReportStep(1101);
 }
 
 // ---------------------------------------------------------------- the screen
@@ -163,7 +163,7 @@ std::string UILobbyStarReward::TopBarTitle() {
 }
 
 bool UILobbyStarReward::OnViewWillDismiss() {
-  Singleton<PlayerController>::Ref().OnReq1618(1102);
+  ReportStep(1102);
   return false;
 }
 
@@ -177,7 +177,7 @@ void UILobbyStarReward::OnEnter(const IntentPtr& intent) {
   LoopListView->MoveToItem(std::max(0, CurrentIndex() - kRowsBefore), 10);
   SetJumpButtons();
   RefreshStar();
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::Idle);
+  ReportDoing(Constant::EnumGameModelType::Idle);
 }
 
 void UILobbyStarReward::ShowList() {

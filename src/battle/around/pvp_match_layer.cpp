@@ -14,9 +14,9 @@
 #include "foundation/fmod_component.h"
 #include "foundation/language_mgr.h"
 #include "foundation/text_format.h"
-#include "lobby/player_controller.h"
 #include "model/cards/card_model.h"
 #include "model/player/player_model.h"
+#include "model/player/reports.h"
 #include "ui/parts/ui_sounds.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
@@ -72,7 +72,7 @@ void PvpMatchLayer::OnEnter(const IntentPtr& intent) {
   if (ImgBg) ImgBg->sprite = UITools::LoadObject<engine::Sprite>(LoadConfigMgr::GetResourceCode(ImgBgPath));
   battleType_ = static_cast<PVP::BattleType>(intent->Extras().Get(PVP::ScreenStage::kBattleType));
   const auto mode = ModeOf(battleType_);
-  if (mode != Constant::EnumGameModelType::None) Singleton<PlayerController>::Ref().OnReq1605(mode);
+  if (mode != Constant::EnumGameModelType::None) ReportDoing(mode);
 
   const PlayerModel& player = Singleton<PlayerModel>::Ref();
   TextMode->SetText(LanguageMgr::LanguageUI(TitleOf(battleType_)));

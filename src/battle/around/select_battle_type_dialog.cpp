@@ -5,9 +5,9 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "lobby/player_controller.h"
 #include "model/people/doing.h"
 #include "model/people/friend_model.h"
+#include "model/player/reports.h"
 #include "social/friend_controller.h"
 #include "ui/dialogs/toast_manage.h"
 
@@ -26,9 +26,8 @@ void SelectBattleTypeDialog::OnEnter(const IntentPtr& intent) {
   Title->SetText(name_.empty() ? LanguageMgr::LanguageUI("battle_type_title")
                                : Format(LanguageMgr::LanguageUI("battle_type_with"), name_));
   using Mode = Constant::EnumGameModelType;
-  PlayerController& player = Singleton<PlayerController>::Ref();
-  if (moment_) return player.OnReq1605(Mode::WaitBattle);
-  player.OnReq1605(password_ ? Mode::SearchMatching : Mode::InvitaFriendMatch);
+  if (moment_) return ReportDoing(Mode::WaitBattle);
+  ReportDoing(password_ ? Mode::SearchMatching : Mode::InvitaFriendMatch);
   CheckRankBattleStatus();
 }
 

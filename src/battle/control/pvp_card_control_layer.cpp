@@ -22,7 +22,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
-#include "lobby/player_controller.h"
+#include "model/player/reports.h"
 
 namespace Game {
 
@@ -389,7 +389,7 @@ void PvpCardControlLayer::BattleEndEvent() {
   if (pvpControlUILayer) pvpControlUILayer->EnableTurnButton(false);
   TakeBackSelectCard();
   DragError();
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::BattleEnd);
+  ReportDoing(Constant::EnumGameModelType::BattleEnd);
 }
 
 void PvpCardControlLayer::OnEventCardError() {

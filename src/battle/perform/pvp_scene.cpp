@@ -11,7 +11,7 @@
 #include "foundation/audio_mgr.h"
 #include "foundation/constant.h"
 #include "foundation/fmod_component.h"
-#include "lobby/player_controller.h"
+#include "model/player/reports.h"
 #include "model/player/tutorial_model.h"
 #include "publisher/game_recorder_manager.h"
 #include "tasks/tutorial_controller.h"
@@ -127,10 +127,9 @@ int PvpScene::ModeOf(PVP::BattleType type) {
 
 void PvpScene::SendBattleType() {
   using Mode = Constant::EnumGameModelType;
-  Singleton<PlayerController>::Ref().OnReq1605(Battle().IsWatch ? Mode::WatchBattle
-                                               : Battle().IsTv
-                                                   ? Mode::TvBattle
-                                                   : static_cast<Mode>(ModeOf(Battle().battleType)));
+  ReportDoing(Battle().IsWatch ? Mode::WatchBattle
+              : Battle().IsTv  ? Mode::TvBattle
+                               : static_cast<Mode>(ModeOf(Battle().battleType)));
 }
 
 void PvpScene::InitBattleBg() {

@@ -10,9 +10,9 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "lobby/main_ui_controller.h"
-#include "lobby/player_controller.h"
 #include "model/cards/collecting_model.h"
 #include "model/cards/team_lineup_model.h"
+#include "model/player/reports.h"
 #include "ui/parts/card_filter.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/red_point_controller.h"
@@ -65,7 +65,7 @@ CommonCardItem* UICardItem::TileOf(size_t box) {
     engine::LogInfo("UICard OnClick:{}", tapped->Object().Name());
     CardController::ShowCardDetailInfoLayer(tapped->GetBaseCard());
     constexpr int kLooksAtACard = 401;
-    Singleton<PlayerController>::Ref().OnReq1618(kLooksAtACard);
+    ReportStep(kLooksAtACard);
   });
   tiles_[box] = tile;
   return tile;
@@ -97,14 +97,14 @@ void UICardMainLayer::OnEnter(const IntentPtr& intent) {
   RedPointController::CreateRedPoint(RedPointTran.Get(), RedPointConst::cardCollect);
   CreateCardItemList();
   ShowTroupe();
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::Collecting);
+  ReportDoing(Constant::EnumGameModelType::Collecting);
 }
 
 void UICardMainLayer::OnResume() {
   TitledLayer::OnResume();
   Query();
   ShowTroupe();
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::Collecting);
+  ReportDoing(Constant::EnumGameModelType::Collecting);
 }
 
 void UICardMainLayer::OnDestroy() {

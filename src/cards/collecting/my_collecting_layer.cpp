@@ -4,7 +4,7 @@
 
 #include "cards/collecting_controller.h"
 #include "foundation/singleton.h"
-#include "lobby/player_controller.h"
+#include "model/player/reports.h"
 #include "ui/parts/picture.h"
 
 namespace Game {
@@ -13,12 +13,12 @@ DESCRIBED(MyCollectingLayer)
 
 void MyCollectingLayer::OnEnter(const IntentPtr& intent) {
   CollectingDialog::OnEnter(intent);
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::Collecting);
+  ReportDoing(Constant::EnumGameModelType::Collecting);
 }
 
 void MyCollectingLayer::OnResume() {
   CollectingDialog::OnResume();
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::Collecting);
+  ReportDoing(Constant::EnumGameModelType::Collecting);
 }
 
 void MyCollectingLayer::InitItems() {

@@ -9,9 +9,9 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/utility.h"
-#include "lobby/player_controller.h"
 #include "model/cards/card_detail.h"
 #include "model/cards/card_model.h"
+#include "model/player/reports.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
 #include "ui/stack/shot_of.h"
@@ -45,7 +45,7 @@ void UICardPostComment::OnEnter(const IntentPtr& intent) {
     SetPicture(CardIcon, face->icon);
   ContentInputField->SetText(comment_);
   OnInputFieldEndEdit();
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::PostCardComment);
+  ReportDoing(Constant::EnumGameModelType::PostCardComment);
 }
 
 void UICardPostComment::OnInputFieldEndEdit() {
@@ -78,7 +78,7 @@ void UICardPostComment::OnSubmitClicked() {
 
 void UICardPostComment::OnExit() {
   BaseDialogLayer::OnExit();
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::Idle);
+  ReportDoing(Constant::EnumGameModelType::Idle);
 }
 
 }  // namespace Game

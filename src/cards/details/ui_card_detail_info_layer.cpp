@@ -4,7 +4,7 @@
 
 #include "config/item_tables.h"
 #include "foundation/singleton.h"
-#include "lobby/player_controller.h"
+#include "model/player/reports.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/red_point_controller.h"
 
@@ -91,7 +91,7 @@ void UICardDetailInfoLayer::OnSaveInstanceStateEvent(const std::string& key, int
 }
 
 bool UICardDetailInfoLayer::OnViewWillDismiss() {
-  Singleton<PlayerController>::Ref().OnReq1618(GuideStep());
+  ReportStep(GuideStep());
   return false;
 }
 

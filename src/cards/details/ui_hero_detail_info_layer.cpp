@@ -19,6 +19,7 @@
 #include "foundation/text_format.h"
 #include "lobby/player_controller.h"
 #include "model/player/player_model.h"
+#include "model/player/reports.h"
 #include "net/login_model.h"
 #include "proto/proto_Request/RankRequest.pb.h"
 #include "publisher/sdk_manager.h"
@@ -212,7 +213,7 @@ void UIHeroDetailInfoLayer::OnTrialClicked() {
   Singleton<PvpSceneController>::Ref().Req1501(hero->id, hero->activeSkinID, [skin] {
     MessageCenter::DispatchMessage(SaveInstanceStateEvent, "SkinID", skin);
   });
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::Trial);
+  ReportDoing(Constant::EnumGameModelType::Trial);
 }
 
 void UIHeroDetailInfoLayer::OnRefreshSkinEvent(const std::shared_ptr<BaseCard>& card) {

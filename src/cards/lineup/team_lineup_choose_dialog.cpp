@@ -10,8 +10,8 @@
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
-#include "lobby/player_controller.h"
 #include "model/cards/collection_cards.h"
+#include "model/player/reports.h"
 #include "tasks/tutorial_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/resource_anim_controller.h"
@@ -34,7 +34,7 @@ TutorialController& Tutorial() {
 }
 
 void TellThatHeChooses() {
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::ChangeLineup);
+  ReportDoing(Constant::EnumGameModelType::ChangeLineup);
 }
 
 void ShowDetails(CommonCardBase& tile) {

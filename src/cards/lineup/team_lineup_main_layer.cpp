@@ -14,7 +14,7 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "lobby/player_controller.h"
+#include "model/player/reports.h"
 #include "tasks/tutorial_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/card_filter.h"
@@ -35,7 +35,7 @@ const ShotOf kTeamLineupMainShot("UI_Lobby_LineUpMainLayer_Prefab", [] {
 });
 
 void TellWhatHeDoes() {
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::ChangeLineup);
+  ReportDoing(Constant::EnumGameModelType::ChangeLineup);
 }
 
 }  // namespace
@@ -111,7 +111,7 @@ bool TeamLineupMainLayer::OnViewWillDismiss() {
         MessageCenter::DispatchMessage(kLineupEdited);
       },
       [this] { CloseSelf(); });
-  if (saves) Singleton<PlayerController>::Ref().OnReq1618(kStep);
+  if (saves) ReportStep(kStep);
   return true;
 }
 

@@ -9,7 +9,7 @@
 #include "foundation/text_format.h"
 #include "lobby/mail/mail_controller.h"
 #include "lobby/mail/ui_mail_info.h"
-#include "lobby/player_controller.h"
+#include "model/player/reports.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
 
@@ -110,7 +110,7 @@ std::string UIMailLayer::TopBarTitle() {
 
 bool UIMailLayer::OnViewWillDismiss() {
   constexpr int kLeftMails = 2004;
-  Singleton<PlayerController>::Ref().OnReq1618(kLeftMails);
+  ReportStep(kLeftMails);
   return false;
 }
 

@@ -2,7 +2,6 @@
 
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
-#include "lobby/player_controller.h"
 #include "lobby/profile/ui_profile_battle_record_view.h"
 #include "lobby/profile/ui_profile_card_record_view.h"
 #include "lobby/profile/ui_profile_career_data_view.h"
@@ -11,6 +10,7 @@
 #include "model/cards/card_detail.h"
 #include "model/player/player_model.h"
 #include "model/player/player_profile.h"
+#include "model/player/reports.h"
 #include "ui/parts/picture.h"
 
 namespace Game {
@@ -40,7 +40,7 @@ IUIView* UIMainProfilerDialog::InitTabView(int tabIndex) {
 
 bool UIMainProfilerDialog::OnViewWillDismiss() {
   constexpr int kProfileLeft = 110;
-  Singleton<PlayerController>::Ref().OnReq1618(kProfileLeft);
+  ReportStep(kProfileLeft);
   return false;
 }
 

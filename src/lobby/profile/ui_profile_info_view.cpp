@@ -13,6 +13,7 @@
 #include "lobby/player_controller.h"
 #include "model/player/player_model.h"
 #include "model/player/player_profile.h"
+#include "model/player/reports.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "social/friend_controller.h"
 #include "ui/parts/picture.h"
@@ -156,7 +157,7 @@ void UIProfileInfoView::OnSetFavouriteButtonClicked() {
           .Put(UICustomHeroCardItemsLayer::kGrayIfUnactive, true)
           .Put(UICustomHeroCardItemsLayer::kDefaultType, 0)
           .Put(UICustomHeroCardItemsLayer::kMaxItemsPerLine, 5));
-  Singleton<PlayerController>::Ref().OnReq1618(kChoosesFavourite);
+  ReportStep(kChoosesFavourite);
 }
 
 void UIProfileInfoView::OnClickFollow() {

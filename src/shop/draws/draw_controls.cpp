@@ -10,7 +10,7 @@
 #include "foundation/message_center.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
-#include "lobby/player_controller.h"
+#include "model/player/reports.h"
 #include "publisher/sdk_manager.h"
 #include "shop/draws/draw_odds_view.h"
 #include "shop/shop_controller.h"
@@ -192,9 +192,7 @@ void UIDrawCardControls::OnDrawClicked(int type) {
   if (!_drawItem) return;
   enum GuideStep { kSingle = 301, kMulti, kTutorial };
   const auto draw_type = static_cast<DrawType>(type);
-  Singleton<PlayerController>::Ref().OnReq1618(_drawItem->IsTutorial()         ? kTutorial
-                                               : draw_type == DrawType::Single ? kSingle
-                                                                               : kMulti);
+  ReportStep(_drawItem->IsTutorial() ? kTutorial : draw_type == DrawType::Single ? kSingle : kMulti);
   CheckCondition(draw_type,
                  [self = engine::Ref<UIDrawCardControls>(this), pool = _drawItem->ID, draw_type](bool may) {
                    if (!may || !self) return;

@@ -5,7 +5,7 @@
 
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
-#include "lobby/player_controller.h"
+#include "model/player/reports.h"
 #include "ui/parts/red_point_controller.h"
 
 namespace Game {
@@ -18,7 +18,7 @@ std::string UILobbyDrawCardsLayer::TopBarTitle() {
 
 bool UILobbyDrawCardsLayer::OnViewWillDismiss() {
   constexpr int kGuideStep = 305;
-  Singleton<PlayerController>::Ref().OnReq1618(kGuideStep);
+  ReportStep(kGuideStep);
   return false;
 }
 
@@ -26,7 +26,7 @@ void UILobbyDrawCardsLayer::OnEnter(const IntentPtr& intent) {
   TitledLayer::OnEnter(intent);
   ShopModel& shop = Singleton<ShopModel>::Ref();
   shop.SortDrawItems();
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::DrawCards);
+  ReportDoing(Constant::EnumGameModelType::DrawCards);
   const int wanted = shop.GetShopItemIndex(intent->Extras().Get(DialogExtra::kCurrency));
   Run(Build(std::clamp(wanted, 0, std::max(0, PageCount() - 1))));
 }
@@ -55,7 +55,7 @@ engine::Object* UILobbyDrawCardsLayer::MakePage(engine::ListView& list, int inde
 
 void UILobbyDrawCardsLayer::OnResume() {
   TitledLayer::OnResume();
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::DrawCards);
+  ReportDoing(Constant::EnumGameModelType::DrawCards);
 }
 
 void UILobbyDrawCardsLayer::OnExit() {

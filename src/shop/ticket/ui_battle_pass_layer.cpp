@@ -10,7 +10,7 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
-#include "lobby/player_controller.h"
+#include "model/player/reports.h"
 #include "proto/proto_Response/ActiveTaskResponse.pb.h"
 #include "publisher/analytics.h"
 #include "publisher/sdk_manager.h"
@@ -148,7 +148,7 @@ void UIBattlePassLayer::Awake() {
 void UIBattlePassLayer::OnEnter(const BundlePtr& bundle) {
   UIView::OnEnter(bundle);
   Reset();
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::Idle);
+  ReportDoing(Constant::EnumGameModelType::Idle);
 }
 
 void UIBattlePassLayer::InitUI() {

@@ -13,8 +13,8 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
-#include "lobby/player_controller.h"
 #include "model/player/item_model.h"
+#include "model/player/reports.h"
 #include "proto/proto_Response/ActiveTaskResponse.pb.h"
 #include "shop/active_task_controller.h"
 #include "shop/ticket/ui_war_order_buy_toast.h"
@@ -64,7 +64,7 @@ std::string UIWarOrderLayer::TopBarTitle() {
 }
 
 bool UIWarOrderLayer::OnViewWillDismiss() {
-  Singleton<PlayerController>::Ref().OnReq1618(kLeftTicket);
+  ReportStep(kLeftTicket);
   return false;
 }
 
@@ -73,13 +73,13 @@ void UIWarOrderLayer::OnEnter(const IntentPtr& intent) {
   HideJumpButtons();
   SpecWarOrderItem->Object().SetActive(false);
   InitUI();
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::BattlePass);
+  ReportDoing(Constant::EnumGameModelType::BattlePass);
   if (intent && intent->Extras().Get(kCallBuyBattlePass)) OnBuyBattlePassClicked();
 }
 
 void UIWarOrderLayer::OnResume() {
   TitledLayer::OnResume();
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::BattlePass);
+  ReportDoing(Constant::EnumGameModelType::BattlePass);
 }
 
 void UIWarOrderLayer::InitUI() {
@@ -337,7 +337,7 @@ void UIWarOrderLayer::OnClickBuyLevel() {
                            [] { UITools::ShowBuyCurrencyDialog(UITools::CurrencyType::Diamond); });
     else
       Singleton<ActiveTaskController>::Ref().OnReq2070();
-    Singleton<PlayerController>::Ref().OnReq1618(kBoughtLevel);
+    ReportStep(kBoughtLevel);
   });
 }
 

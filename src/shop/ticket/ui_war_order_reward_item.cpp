@@ -11,7 +11,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "lobby/player_controller.h"
+#include "model/player/reports.h"
 #include "shop/active_task_controller.h"
 #include "ui/award/award_controller.h"
 #include "ui/dialogs/toast_manage.h"
@@ -158,7 +158,7 @@ void UIWarOrderRewardItem::OnRewardsClicked() {
   if (ActiveTasks().ExistsAwardItem(_level - 1, _awardType))
     return ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_BattlePass_Tips05"));
   Claim();
-  Singleton<PlayerController>::Ref().OnReq1618(kClaimsReward);
+  ReportStep(kClaimsReward);
 }
 
 void UIWarOrderRewardItem::ShowTips() const {

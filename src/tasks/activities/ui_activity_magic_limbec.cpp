@@ -13,7 +13,7 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
-#include "lobby/player_controller.h"
+#include "model/player/reports.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/active_task_controller.h"
 #include "shop/payment.h"
@@ -179,7 +179,7 @@ void UIActivityMagicLimbec::OnClickAward() {
   const auto& tasks = _magicItem->magic->tasks();
   if (std::ranges::count(tasks, _magicItem->curTaskId, &Protocol::ActivityTask::taskid) == 0) return;
   Singleton<ActiveTaskController>::Ref().OnReq2507(_magicItem->id, _magicItem->curTaskId, 0);
-  Singleton<PlayerController>::Ref().OnReq1618(kTookGift);
+  ReportStep(kTookGift);
 }
 
 void UIActivityMagicLimbec::OnCallBackOnReCharge() {

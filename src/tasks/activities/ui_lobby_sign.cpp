@@ -11,8 +11,8 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
-#include "lobby/player_controller.h"
 #include "model/offers/active_task_model.h"
+#include "model/player/reports.h"
 #include "shop/active_task_controller.h"
 #include "ui/award/award_controller.h"
 #include "ui/parts/picture.h"
@@ -146,7 +146,7 @@ void UISignItem::OnClickAward() {
     else
       Claim(0);
   }
-  Singleton<PlayerController>::Ref().OnReq1618(kTappedDay);
+  ReportStep(kTappedDay);
 }
 
 void UISignItem::OnClickAwardTips() {

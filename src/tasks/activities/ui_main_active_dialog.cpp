@@ -6,7 +6,7 @@
 #include "config/load_config_mgr.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
-#include "lobby/player_controller.h"
+#include "model/player/reports.h"
 #include "shop/active_task_controller.h"
 #include "tasks/activities/ui_activity_common.h"
 #include "tasks/activities/ui_activity_magic_limbec.h"
@@ -59,7 +59,7 @@ std::string UIMainActiveDialog::TopBarTitle() {
 }
 
 bool UIMainActiveDialog::OnViewWillDismiss() {
-  Singleton<PlayerController>::Ref().OnReq1618(kLeftActivities);
+  ReportStep(kLeftActivities);
   return false;
 }
 
@@ -73,12 +73,12 @@ void UIMainActiveDialog::OnEnter(const IntentPtr& intent) {
   SetPicture(ImgBg, "SglPic_Bg_Universal");
   EmptyObj->SetActive(false);
   Singleton<ActiveTaskController>::Ref().OnReq2506();
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::ActivityIdle);
+  ReportDoing(Constant::EnumGameModelType::ActivityIdle);
 }
 
 void UIMainActiveDialog::OnResume() {
   TitledLayer::OnResume();
-  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::ActivityIdle);
+  ReportDoing(Constant::EnumGameModelType::ActivityIdle);
 }
 
 void UIMainActiveDialog::OnExit() {
@@ -175,7 +175,7 @@ void UIMainActiveDialog::OnTabSelected(UITabEntry& entry) {
   _bundle->Put(UIActivityCommon::kActivityItem, item);
   if (item->activityType == Type::Daily || item->activityType == Type::Magic ||
       item->activityType == Type::Daily2)
-    Singleton<PlayerController>::Ref().OnReq1618(kOpenedPage);
+    ReportStep(kOpenedPage);
   if (shown_ && (shown_ != page || entry.TabIndex != _curTabType)) {
     shown_->OnLeave();
     shown_->Object().SetActive(false);

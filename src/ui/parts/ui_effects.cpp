@@ -9,8 +9,7 @@
 #include "engine/ui/button.h"
 #include "engine/window/input.h"
 #include "foundation/asset_bundle_manager.h"
-#include "foundation/singleton.h"
-#include "model/player/player_model.h"
+#include "model/player/reports.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/parts/ux_share_manager.h"
 
@@ -218,7 +217,7 @@ void UIGray::Recovery(engine::Image* img) {
 void UILog::Awake() {
   if (auto* button = Get<engine::Button>())
     button->OnClick.Add(this, [this] {
-      if (StepId > 0) Singleton<PlayerModel>::Ref().BaseInfo.LogStep(StepId);
+      if (StepId > 0) ReportStep(StepId);
     });
 }
 
