@@ -139,6 +139,17 @@ TEST_F(LobbyPanels, APassThatIsCoveredWhileItFillsIsFullAfterwards) {
   EXPECT_EQ(Words("TextExp"), "20") << "and goes on";
 }
 
+TEST_F(LobbyPanels, APassThatIsCoveredWhenItsGainsArriveComesDownAgain) {
+  OpenLobby();
+  engine::Object* panel = Find("WarOrderItem");
+  panel->Get<UIMainUIWarOrder>()->UpSortingOrder(30);
+  panel->SetActive(false);
+  MessageCenter::DispatchMessage(kWarOrderGains);
+  panel->SetActive(true);
+  Step(300);
+  EXPECT_FALSE(panel->Get<engine::Canvas>()->override_sorting) << "dialogs would lie below it";
+}
+
 TEST_F(LobbyPanels, ThePassDoesNotWaitForWhatNeverComes) {
   OpenLobby();
   Gain(120603, 370);

@@ -132,12 +132,14 @@ void UIMainUIWarOrder::SetProgressInfo() {
 }
 
 void UIMainUIWarOrder::OnEnable() {
-  if (!isPlaying_) return;
-  // A screen has covered the lobby, and what was playing has ended there.
-  engine::KillTweens(TextLevel->Object());
-  TextLevel->Object().SetLocalScale(1);
-  EndProgress();
-  Run(PlayProgress());
+  // A screen has covered the lobby: what was playing has ended there, what arrived meanwhile still waits.
+  if (isPlaying_) {
+    engine::KillTweens(TextLevel->Object());
+    TextLevel->Object().SetLocalScale(1);
+    EndProgress();
+  }
+  isPlaying_ = waiting_ > 0;
+  if (isPlaying_) Run(PlayProgress());
 }
 
 void UIMainUIWarOrder::OnRefreshPlayerCheese() {
