@@ -169,9 +169,10 @@ TEST_F(HeroDetails, ASpecialFrontIsBoughtAndWornByCardsOfAllKinds) {
 TEST_F(HeroDetails, WhatHeWritesIsReadLikedChangedAndTornUp) {
   const CardCommentModel& comments = Singleton<CardCommentModel>::Ref();
   const int me = Singleton<PlayerModel>::Ref().AccountInfo.userId;
-  LayerManager::GetLayer<UIHeroDetailInfoLayer>(LayerType::UI_Lobby_Hero_DetailInfo)
-      ->OnSelectTabEvent(UIHeroDetailInfoLayer::Comment);
+  auto* sheet = LayerManager::GetLayer<UIHeroDetailInfoLayer>(LayerType::UI_Lobby_Hero_DetailInfo);
+  sheet->OnSelectTabEvent(UIHeroDetailInfoLayer::Comment);
   ASSERT_TRUE(Until([&] { return comments.Count() > 0; })) << "others have written already";
+  const int others = comments.Total();
   auto* view = Find("Comments")->GetAbove<UICardCommentView>();
   ASSERT_TRUE(view);
   const auto write = [&](const std::string& words) {
@@ -195,12 +196,29 @@ TEST_F(HeroDetails, WhatHeWritesIsReadLikedChangedAndTornUp) {
   detail->OnEditClicked();
   write("He opens every second door");
   EXPECT_EQ(comments.MyComment(kOdo)->Comment, "He opens every second door");
+  EXPECT_EQ(comments.Get(0)->Comment, "He opens every second door");
 
+  // Who comes back reads the list from its start, with his own in its place.
+  EXPECT_EQ(comments.Total(), others + 1);
+  EXPECT_EQ(TextOf("CommentCount"), std::to_string(others + 1));
+  sheet->OnSelectTabEvent(UIHeroDetailInfoLayer::Info);
+  sheet->OnSelectTabEvent(UIHeroDetailInfoLayer::Comment);
+  ASSERT_TRUE(Until([&] { return comments.GetCommonListIndex(me) != 0; }));
+  ASSERT_TRUE(comments.HasMoreData());
+  Singleton<CardController>::Ref().OnReq4005(kOdo, CardCommentType::History, 1);
+  ASSERT_TRUE(Until([&] { return comments.PageIndex == 1; }));
+  EXPECT_FALSE(comments.HasMoreData());
+  EXPECT_EQ(comments.Total(), others + 1);
+  ASSERT_GT(comments.GetCommonListIndex(me), 0);
+  EXPECT_EQ(comments.Get(comments.GetCommonListIndex(me))->Comment, "He opens every second door");
+
+  view->OnEditMyCommentClicked();
   detail->OnDeleteClicked();
   Step(30);
   Tap("OkBtn");
   EXPECT_TRUE(Until([&] { return !comments.MyComment(kOdo); }));
   EXPECT_EQ(comments.GetCommonListIndex(me), -1);
+  EXPECT_EQ(TextOf("CommentCount"), std::to_string(others));
   EXPECT_FALSE(detail->Object().Active());
 }
 

@@ -41,11 +41,9 @@ CardCommentModel::Item CardCommentModel::MyComment(int cardId) const {
 
 void CardCommentModel::Parse(int cardId, CardCommentType searchType, int pageIndex, int count,
                              const google::protobuf::RepeatedPtrField<Protocol::CardComment>& comments) {
-  if (cardId != cardId_ || searchType != searchType_) {
-    cardId_ = cardId;
-    searchType_ = searchType;
-    pages_.Clear();
-  }
+  if (pageIndex == 0 || cardId != cardId_ || searchType != searchType_) pages_.Clear();
+  cardId_ = cardId;
+  searchType_ = searchType;
   PageIndex = pageIndex;
   std::vector<Item> page;
   for (const Protocol::CardComment& comment : comments)
@@ -59,7 +57,10 @@ void CardCommentModel::Parse(int cardId, CardCommentType searchType, int pageInd
 
 CardCommentModel::Item CardCommentModel::ParseMyComment(int cardId, const Protocol::CardComment& comment) {
   const Item item = Parse(comment);
-  if (item) mine_[cardId] = item;
+  if (!item) return nullptr;
+  mine_[cardId] = item;
+  const Item listed = cardId == cardId_ ? Get(GetCommonListIndex(item->CommentId)) : nullptr;
+  if (listed) *listed = *item;
   return item;
 }
 

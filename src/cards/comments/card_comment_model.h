@@ -37,7 +37,7 @@ class CardCommentModel : public BaseModel {
 
   const Paged<Item>& Pages() const { return pages_; }
   int Count() const { return pages_.Count(); }
-  int Total() const { return pages_.total; }  // on the server
+  int Total() const { return pages_.Total(); }  // on the server
   bool HasMoreData() const { return pages_.HasMoreData(); }
   Item Get(int index) const;
   int GetCommonListIndex(int userId) const;  // -1: not in the list
@@ -46,10 +46,10 @@ class CardCommentModel : public BaseModel {
   int Remove(int cardId, int commentId);
   Item MyComment(int cardId) const;
 
-  /// A page from the server. Pages only lead forward; another card or order begins anew.
+  /// A page from the server. The first one, another card or another order begins anew.
   void Parse(int cardId, CardCommentType searchType, int pageIndex, int count,
              const google::protobuf::RepeatedPtrField<Protocol::CardComment>& comments);
-  /// None for an empty record.
+  /// Also where it stands in the list. None for an empty record.
   Item ParseMyComment(int cardId, const Protocol::CardComment& comment);
   static Item Parse(const Protocol::CardComment& comment);
   /// Answers how many like it now.

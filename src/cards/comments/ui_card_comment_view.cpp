@@ -192,9 +192,13 @@ void UICardCommentView::RefreshList() {
   Singleton<CardController>::Ref().OnReq4005(cardId_, searchType_, 0);
 }
 
-void UICardCommentView::ShowRows(bool reset) {
+void UICardCommentView::ShowCount() {
   const CardCommentModel& model = Singleton<CardCommentModel>::Ref();
   CountTxt->SetText(Format(LanguageMgr::LanguageUI("card_reviews"), std::max(model.Total(), model.Count())));
+}
+
+void UICardCommentView::ShowRows(bool reset) {
+  ShowCount();
   Comments->Object().SetActive(true);
   Comments->ShowRows(reset);
 }
@@ -229,12 +233,17 @@ void UICardCommentView::OnRefreshCommentList(int cardId, CardCommentType searchT
 }
 
 void UICardCommentView::OnLoadMoreComments() {
+  ShowCount();
   if (const auto finished = std::exchange(finished_, {})) finished();
 }
 
 void UICardCommentView::OnQueryMyComment(int cardId) {
   if (cardId == cardId_)
     MyCommentTxt->SetText(Word(Singleton<CardCommentModel>::Ref().MyComment(cardId_) ? 17 : 18));
+}
+
+void UICardCommentView::OnMyCommentChanged(int cardId) {
+  if (cardId == cardId_) Comments->ShowRows();
 }
 
 void UICardCommentView::OnPostCommentSucceed(int cardId, const Comment& comment) {

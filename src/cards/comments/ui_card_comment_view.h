@@ -109,12 +109,14 @@ class UICardCommentView : public UIView<UICardCommentView> {
   void SetOrder(CardCommentType order);
   void RefreshList();
   void ShowRows(bool reset);
+  void ShowCount();
   void Open(const Comment& comment);  // none: closes
 
   void OnRefreshCommentList(int cardId, CardCommentType searchType);
   void OnLoadMoreComments();
   void OnPostCommentSucceed(int cardId, const Comment& comment);
   void OnQueryMyComment(int cardId);
+  void OnMyCommentChanged(int cardId);
   void OnRemoveComment(int cardId, int userId, int place);
   void OnSearchSocialEvent(engine::Args found);
 
@@ -133,7 +135,8 @@ class UICardCommentView : public UIView<UICardCommentView> {
            EVENTS(OnRefreshCommentList, CardController::RefreshCommentListEvent, OnLoadMoreComments,
                   CardController::LoadMoreCommentsEvent, OnPostCommentSucceed,
                   CardController::PostCommentSucceedEvent, OnQueryMyComment,
-                  CardController::QueryMyCommentEvent, OnRemoveComment, CardController::RemoveCardComment,
+                  CardController::QueryMyCommentEvent, OnMyCommentChanged,
+                  CardController::MyCommentChangedEvent, OnRemoveComment, CardController::RemoveCardComment,
                   OnSearchSocialEvent, kSocialFound))
 };
 

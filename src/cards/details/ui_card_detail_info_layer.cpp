@@ -39,8 +39,21 @@ void UICardDetailInfoLayer::Refresh() {
 }
 
 void UICardDetailInfoLayer::OnRefreshCommentList(int cardId, CardCommentType searchType) {
-  if (CommentCount && searchType == CardCommentType::History && cardId == id_)
-    CommentCount->SetText(std::to_string(Singleton<CardCommentModel>::Ref().Total()));
+  if (searchType == CardCommentType::History && cardId == id_)
+    ShowCommentCount(Singleton<CardCommentModel>::Ref().Total());
+}
+
+void UICardDetailInfoLayer::OnPostComment(int cardId) {
+  if (cardId == id_) ShowCommentCount(commentCount_ + 1);
+}
+
+void UICardDetailInfoLayer::OnRemoveComment(int cardId) {
+  if (cardId == id_) ShowCommentCount(commentCount_ - 1);
+}
+
+void UICardDetailInfoLayer::ShowCommentCount(int count) {
+  commentCount_ = count;
+  if (CommentCount) CommentCount->SetText(std::to_string(count));
 }
 
 void UICardDetailInfoLayer::ShowAnew() {

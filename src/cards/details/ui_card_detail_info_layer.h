@@ -45,10 +45,14 @@ class UICardDetailInfoLayer : public UIGeneralTabBarsLayer {
  private:
   void SendRedPointStatus(RedPosType redPosType) const;
   void OnRefreshCommentList(int cardId, CardCommentType searchType);
+  void OnPostComment(int cardId);
+  void OnRemoveComment(int cardId);
+  void ShowCommentCount(int count);
   void OnSaveInstanceStateEvent(const std::string& key, int value);
   void ShowAnew();
 
   int id_ = 0;
+  int commentCount_ = 0;
   engine::Ref<engine::Text> CommentCount;  // beside the name of their tab
 
  protected:
@@ -58,7 +62,9 @@ class UICardDetailInfoLayer : public UIGeneralTabBarsLayer {
   DESCRIBE(UICardDetailInfoLayer, UIGeneralTabBarsLayer, OPTIONAL(Name, Icon, CommentCount),
            METHODS(OnSwitchCard),
            EVENTS(OnSaveInstanceStateEvent, SaveInstanceStateEvent, ShowAnew, kReconnected,
-                  OnRefreshCommentList, CardController::RefreshCommentListEvent))
+                  OnRefreshCommentList, CardController::RefreshCommentListEvent, OnPostComment,
+                  CardController::PostCommentSucceedEvent, OnRemoveComment,
+                  CardController::RemoveCardComment))
 };
 
 }  // namespace Game
