@@ -276,14 +276,21 @@ void UIShopCollectingItem::Fill() {
   CollectingTypeObj->SetActive(type != ItemType::BlindBox && type != ItemType::Coin);
   TypeTxt->SetText(SubTitle());
   RelatedObj->SetActive(type == ItemType::FlashCard);
-  const auto* skin = type == ItemType::Skin ? Cfg_HeroSkin_JsonReader::GetConfig(goods.Param) : nullptr;
-  TipsObj->SetActive(skin && !Singleton<CardModel>::Ref().Get(skin->heroId));
+  ShowMissingHero();
   if (type == ItemType::FlashCard && !goods.ExtensionField.empty())
     SetPicture(RelatedIcon, goods.ExtensionField);
   if (type == ItemType::Skin && !goods.ExtensionField.empty()) Tips->SetText(Ui(goods.ExtensionField));
   SetPicture(ConsumeIcon, goods.ConsumeIconPath);
   Price->SetText(std::to_string(goods.Price));
   NewObj->SetActive(IsNew());
+}
+
+/// A costume says so when nobody could wear it.
+void UIShopCollectingItem::ShowMissingHero() {
+  const auto* skin = goods_ && goods_->ItemType == ItemType::Skin
+                         ? Cfg_HeroSkin_JsonReader::GetConfig(goods_->Param)
+                         : nullptr;
+  TipsObj->SetActive(skin && !Singleton<CardModel>::Ref().Get(skin->heroId));
 }
 
 std::string UIShopCollectingItem::SubTitle() const {

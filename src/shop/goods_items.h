@@ -6,6 +6,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "model/cards/card_events.h"
 #include "model/offers/shop_model.h"
 #include "model/offers/task_events.h"
 #include "shop/discount_item.h"
@@ -75,6 +76,7 @@ class UIShopCollectingItem : public engine::Component {
  private:
   void Reset();
   void Fill();
+  void ShowMissingHero();
   std::string SubTitle() const;
   void Buy(int id, int consumeId, int price);
 
@@ -87,7 +89,7 @@ class UIShopCollectingItem : public engine::Component {
   DESCRIBE(UIShopCollectingItem, engine::Component,
            FIELDS(Icon, RelatedIcon, ConsumeIcon, Name, TypeTxt, Tips, Price, CollectingTypeObj, RelatedObj,
                   TipsObj, NewObj),
-           METHODS(OnBuyClicked))
+           METHODS(OnBuyClicked), EVENTS(ShowMissingHero, kCardGained))
 };
 
 /// Something for dust, scraps or any other currency.

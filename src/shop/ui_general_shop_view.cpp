@@ -181,8 +181,12 @@ void UIGeneralShopView::InitRechargeItem() {
 }
 
 void UIGeneralShopView::ShowArea(Area area, bool shown) {
-  if (IndexOf(area) < NavigationAreas.size()) NavigationAreas[IndexOf(area)]->SetActive(shown);
-  SetNavigationBar(area, shown ? NavigationBarState::Normal : NavigationBarState::Disabled);
+  const size_t i = IndexOf(area);
+  if (i < NavigationAreas.size()) NavigationAreas[i]->SetActive(shown);
+  const bool chosen = i < NavigationHighlights.size() && NavigationHighlights[i]->ActiveSelf();
+  SetNavigationBar(area, !shown   ? NavigationBarState::Disabled
+                         : chosen ? NavigationBarState::Highlight
+                                  : NavigationBarState::Normal);
 }
 
 // ---------------------------------------------------------------- offers

@@ -312,6 +312,52 @@ TEST_F(ShopScreen, AHeroInTheExchangeIsTriedOutInHisOwnCostume) {
   FAIL() << "no hero is for exchange";
 }
 
+TEST_F(ShopScreen, ACostumeHearsThatItsHeroWasBoughtBesideIt) {
+  auto& costume = TileAt<UIShopCollectingItem>(0);
+  const auto tiles = Screen().Object().GetAllBelow<UIShopExchangeItem>();
+  const auto hero =
+      std::ranges::find_if(tiles, [](const auto* tile) { return tile->Item()->ItemType == ItemType::Hero; });
+  ASSERT_NE(hero, tiles.end());
+  const auto goods = std::make_shared<ShopModel::CollectingItem>(*costume.Item());
+  goods->ItemType = ItemType::Skin;
+  goods->Param = (*hero)->Item()->Param * 10 + 1;
+  costume.SetItem(goods);
+  const engine::Object& missing = *costume.Object().FindBelow("TipsObj");
+  ASSERT_TRUE(missing.ActiveSelf());
+
+  const int currency = (*hero)->Item()->ConsumeId, price = (*hero)->Item()->Price;
+  servers.loop.Do([&] {
+    sandbox::Change::Make(servers, Singleton<PlayerModel>::Ref().AccountInfo.userId,
+                          [&](sandbox::Change& change) { change.Give(currency, price); });
+  });
+  Believe(currency, price);
+  (*hero)->OnBuyClicked();
+  Step(30);
+  Tap("BuyBtn");
+  ASSERT_TRUE(Until([&] { return Singleton<CardModel>::Ref().Get((*hero)->Item()->Param) != nullptr; }));
+  CloseAwards();
+  EXPECT_FALSE(missing.ActiveSelf());
+}
+
+TEST_F(ShopScreen, ThePartOfTheShopWhereHeBuysStaysLit) {
+  constexpr int kWardrobe = 2;
+  Screen().OnNavigationTo(kWardrobe);
+  Step(60);
+  auto& costume = TileAt<UIShopCollectingItem>(0);
+  costume.OnBuyClicked();
+  Step(30);
+  Tap("BuyBtn");
+  ASSERT_TRUE(Until([&] { return Mine(kDiamonds) < 300; }));
+  Step(30);
+  CloseAwards();
+  ASSERT_FALSE(costume.Object().ActiveSelf());
+  const auto lit = [](const engine::Object* bar) {
+    return bar->FindBelow("NavigationHighlights")->ActiveSelf();
+  };
+  const auto bars = Screen().Object().FindBelow("NavigationBar")->Children();
+  EXPECT_EQ(std::ranges::count_if(bars, lit), 1);
+}
+
 TEST_F(ShopScreen, TheExchangeTellsWhatIsLeftOfWhatItTakes) {
   const int taken = Singleton<ShopModel>::Ref().Shop().ExchangeItems.at(0)->ConsumeId;
   const engine::Object* purse = Screen().Object().FindBelow("ExchangePurses");
