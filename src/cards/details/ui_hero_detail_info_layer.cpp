@@ -218,7 +218,7 @@ void UIHeroDetailInfoLayer::OnTrialClicked() {
 
 void UIHeroDetailInfoLayer::OnRefreshSkinEvent(const std::shared_ptr<BaseCard>& card) {
   const auto hero = std::dynamic_pointer_cast<HeroCard>(card);
-  if (hero && hero == Hero() && !switchOn_) LoadPortraitOf(*hero);
+  if (hero && hero == Hero()) LoadPortrait();
 }
 
 // ---- The voice ----
