@@ -72,8 +72,8 @@ void UICustomHeroCardItemsLayer::FillRow(UICustomCardGroupItem& row,
     CommonCardItem& tile = *row.tiles[i];
     tile.OnReset();
     tile.SetUnActive(!card->active);
-    tile.SetGrayIfUnActive(grayIfUnactive_);
     tile.Init(card->id);
+    tile.SetGray(grayIfUnactive_ && !card->active);
     tile.SetSelectState(card->id == selectedCard_);
     tile.SetClickAction([this, card](CommonCardItem*) { OnCardItemSelected(card); });
   }

@@ -102,6 +102,7 @@ void CommonCardItem::OnReset() {
   for (const auto& part : {TranMaskSmall, TranProcress, TranNum, PanelCardNum, TalentProgressObj})
     part->SetActive(false);
   SetSelectState(false);
+  SetGray(false);
   TranNum->SetAnchoredPosition(kNumberPlace);
   Background->Object().SetActive(false);
   ImgBg->Object().SetActive(true);
