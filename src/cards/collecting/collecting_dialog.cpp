@@ -50,7 +50,10 @@ std::string_view RowOf(CollectingType type) {
 void CollectingDialog::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   InitItems();
-  Tabs->Collect([this](UITabEntry& one) { ShowType(static_cast<CollectingType>(one.TabIndex)); });
+  Tabs->Collect([this](UITabEntry& one) {
+    ShowType(static_cast<CollectingType>(one.TabIndex));
+    List->ScrollToStart();
+  });
   Tabs->SelectTabIndex(0);
 }
 

@@ -38,6 +38,7 @@ void UIProfileBattleRecordView::OnEnter(const BundlePtr&) {
           if (shown) row.BattleItem[i]->Show(profile->records[place], profile->userId);
         }
       });
+  Records->ScrollToStart();
 }
 
 }  // namespace Game

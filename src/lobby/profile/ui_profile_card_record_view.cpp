@@ -94,6 +94,7 @@ void UIProfileCardRecordView::Draw() {
       if (i < group.size()) row.profileItem[i]->Show(group[i]);
     }
   });
+  Cards->ScrollToStart();
 }
 
 }  // namespace Game
