@@ -41,9 +41,9 @@ void HearEmoji(const Protocol::response1121& rsp) {
   const bool mine = Battle().IsMyTeam(rsp.teamid());
   if (const auto* chosen = Singleton<CollectingModel>::Ref().GetInUsingEmoji(rsp.emoji()))
     return MessageCenter::DispatchMessage(kEmojiShown, *chosen, mine);
-  const auto* record = Cfg_Emotion_JsonReader::GetConfig(rsp.emoji());
-  if (!record) return;
-  const CollectingModel::EmojiIcon emoji{record->id, record->activeItem, record->image, -1};
+  CollectingModel::EmojiIcon emoji;
+  if (const auto* record = Cfg_Emotion_JsonReader::GetConfig(rsp.emoji()))
+    emoji = {record->id, record->activeItem, record->image, -1};
   MessageCenter::DispatchMessage(kEmojiShown, emoji, mine);
 }
 const FromServer kEmoji(1121, HearEmoji);

@@ -88,6 +88,7 @@ void UIBattleEmojiView::SetEmojisInteractable(bool on) {
 }
 
 void UIBattleEmojiView::OnPlayEmoji(const EmojiIcon& emoji, bool mine) {
+  if (emoji.IconPath.empty()) return;
   if (mine || emoji.ID == Constant::SurrenderEmojiID || !Collection().ForbidEmoji) PlayEmoji(emoji, mine);
 }
 

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-/// Somebody in the battle shows one. True: the player himself.
+/// Somebody in the battle shows one; empty: none that is known here. True: the player himself.
 inline constexpr engine::Event<CollectingModel::EmojiIcon, bool> kEmojiShown{
     "CollectingController.PlayEmojiEvent"};
 

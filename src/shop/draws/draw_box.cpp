@@ -140,8 +140,8 @@ void UIDrawCardBoxItem::MakeTile() {
 
 /// Of a card that he had already, what he gets instead.
 void UIDrawCardBoxItem::ShowCount() {
-  if (isNew_) return;
   const bool is_card = IsCard(detail_);
+  if (is_card && isNew_) return;
   int copies = 1;
   if (detail_.ItemType == ItemType::Equip) {
     const std::vector<int> numbers = ShopModel::DrawItem::GetConvertedAwardNum();
