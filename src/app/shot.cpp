@@ -11,6 +11,7 @@
 #include "app/sample_player.h"
 #include "battle/core/stage.h"
 #include "battle/perform/pvp_scene.h"
+#include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "engine/assets/late_reader.h"
 #include "engine/core/log.h"
@@ -67,7 +68,8 @@ void MakeScene(engine::World& world, bool battle) {
   AssetBundleManager& assets = AssetBundleManager::Instance();
   if (battle) {
     assets.LoadAssetBundle("Assets/HotRes/Battleground/Theatre.bundle");
-    for (int hero = 1001; hero <= 1020; ++hero)  // a sample names their pictures without loading them
+    for (const auto& [hero, row] :
+         Cfg_Hero_JsonReader::DataInFile())  // a sample names their pictures without loading them
       assets.LoadAssetBundle(fmt::format("Assets/HotRes/Char/Char_H{}_S0.bundle", hero));
     // No battle runs: its scene must not open its screens.
     const PVP::OnStage<PVP::ScreenStage> quiet(std::make_unique<PVP::ScreenStage>());

@@ -1,7 +1,11 @@
 #include "config/hero_pictures.h"
 
-#include <string_view>
+#include <fmt/format.h>
+
+#include <cstdlib>
 #include <utility>
+
+#include "config/hero_tables.h"
 
 namespace Game {
 
@@ -29,6 +33,13 @@ std::string InCostume(std::string cardPicture, int skin) {
   if (skin % 10 != 0 && at != cardPicture.npos)
     cardPicture.insert(at + hero.size(), std::to_string(skin % 10));
   return cardPicture;
+}
+
+std::string PictureOfAnybody(int number, std::string_view view) {
+  auto& heroes = Cfg_Hero_JsonReader::DataInFile();
+  if (heroes.empty()) return {};
+  const int which = std::abs(number % static_cast<int>(heroes.size()));
+  return fmt::format("Hero_{}_{}", (heroes.begin() + which)->first, view);
 }
 
 }  // namespace Game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 namespace Game {
 
@@ -15,5 +16,9 @@ std::string InCostume(std::string cardPicture, int skin);
 
 /// Who stands before the light of a rare card, alone, by the picture on it.
 std::string BeforeLight(std::string cardPicture);
+
+/// For whom nobody has drawn: one of the heroes, for the same number the same one. `view` as in "Bust" or
+/// "Head".
+std::string PictureOfAnybody(int number, std::string_view view);
 
 }  // namespace Game

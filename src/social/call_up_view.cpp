@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/hero_pictures.h"
 #include "config/item_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/split.h"
@@ -48,11 +49,10 @@ T* Make(std::string_view key, engine::Object& parent) {
 
 /// The server doesn't say what he looks like. Strangers have a face by their number.
 void ShowFace(engine::Image& face, int userId) {
-  constexpr int kFirstHero = 1001, kHeroes = 20;
   const SocialModel::Social* known = Singleton<SocialModel>::Ref().Find(userId);
   if (const auto* avatar = known ? Cfg_Item_JsonReader::GetConfig(known->AvatarID) : nullptr)
     return SetPicture(&face, avatar->icon);
-  SetPicture(&face, "Hero_" + std::to_string(kFirstHero + std::max(0, userId) % kHeroes) + "_Avatar");
+  SetPicture(&face, PictureOfAnybody(userId, "Avatar"));
 }
 
 /// Empty: no gift shows such an item.

@@ -1,4 +1,5 @@
 #include <chrono>
+#include <regex>
 #include <set>
 
 #include "config/battle_tables.h"
@@ -86,6 +87,23 @@ TEST_F(LoadedContent, GivesEveryHeroAllThatItNeeds) {
       EXPECT_TRUE(Cfg_SkillEffect_JsonReader::GetConfig(skill * 10 + 1)) << skill;
     }
     EXPECT_EQ(kinds, (std::map<int, int>{{1, 1}, {2, 2}, {3, 1}})) << id;  // attack, two skills, super skill
+    // Openings and blows that a class has in common, like Battle_Skill_3 and Sfx_Hit_3.
+    const auto expect_his_class = [&](const std::vector<std::string>& paths, int row) {
+      static const std::regex kOfClass("_(Skill|Hit)_([1-5])[.]");
+      std::smatch found;
+      for (const std::string& path : paths)
+        if (std::regex_search(path, found, kOfClass))
+          EXPECT_EQ(found[2], std::to_string(hero.heroType)) << row;
+    };
+    for (int skill = id * 10; skill < id * 10 + 10; ++skill) {
+      if (const auto* card = Cfg_SkillDefine_JsonReader::GetConfig(skill))
+        expect_his_class(card->skillFx, skill);
+      for (int number = skill * 10; number < skill * 10 + 10; ++number)
+        if (const auto* step = Cfg_SkillEffect_JsonReader::GetConfig(number)) {
+          expect_his_class(step->hitFx, number);
+          expect_his_class(step->hitAudio, number);
+        }
+    }
     EXPECT_EQ(levels->GetHeroMaxLv(id), 10);
     EXPECT_EQ(levels->GetHeroLvUps(id).size(), 10u);
     EXPECT_EQ(Cfg_HeroLvUp_JsonReader::GetHeroLvUpCfg(id, 10)->consumeNum1, -1);
@@ -97,8 +115,9 @@ TEST_F(LoadedContent, GivesEveryHeroAllThatItNeeds) {
     for (const engine::MethodInfo& method : Cfg_Hero_JsonData::StaticClass().methods)
       EXPECT_NE(method(&hero).ToText(), method.name == "Refresh" ? "-" : "") << id << ' ' << method.name;
   }
-  EXPECT_EQ(names.size(), 20u);
-  EXPECT_EQ(classes, (std::map<int, int>{{1, 4}, {2, 4}, {3, 4}, {4, 4}, {5, 4}}));
+  EXPECT_EQ(names.size(), Cfg_Hero_JsonReader::DataInFile().size());
+  EXPECT_EQ(classes.size(), 5u);
+  for (const auto& [type, heroes] : classes) EXPECT_GE(heroes, 4) << type;
 
   Singleton<CardModel>::Ref().InitUnActiveCardItem();
   EXPECT_EQ(Cfg_HeroTalent_JsonReader::GetConfig(10011)->GetTalentDescription(), "开场获得6点护盾。");

@@ -4,8 +4,11 @@
 
 #include <array>
 #include <cmath>
+#include <string_view>
 
+#include "config/hero_tables.h"
 #include "engine/core/object.h"
+#include "foundation/constant.h"
 
 namespace Game {
 
@@ -13,10 +16,9 @@ DESCRIBED(CardEffect)
 
 namespace {
 
-constexpr std::array<const char*, 5> kBursts{"fx.burst.defense", "fx.burst.physic", "fx.burst.magic",
-                                             "fx.burst.assist", "fx.burst.export"};
-constexpr int kFirstHero = 1001, kFirstOther = 2001;  // equipment and items belong to no class
-constexpr float kAhead = 0.01f;                       // seconds by which it looks where it goes
+constexpr std::array<std::string_view, 5> kBursts{"fx.burst.defense", "fx.burst.physic", "fx.burst.magic",
+                                                  "fx.burst.assist", "fx.burst.export"};
+constexpr float kAhead = 0.01f;  // seconds by which it looks where it goes
 
 }  // namespace
 
@@ -27,9 +29,9 @@ void CardEffect::ShowCard(int card) {
     if (picture) picture->sprite = thing;
   for (const auto& swarm : Swarms)
     if (swarm) swarm->sprite = thing;
-  const int hero = card / 10;
-  if (hero < kFirstHero || hero >= kFirstOther) return;
-  const engine::SpritePtr burst = engine::FindSprite(kBursts[static_cast<size_t>(hero - kFirstHero) % 5]);
+  const auto* hero = Cfg_Hero_JsonReader::GetConfig(card / 10);
+  if (!hero) return;  // equipment and items belong to no class
+  const engine::SpritePtr burst = engine::FindSprite(Constant::Pick(kBursts, hero->heroType));
   for (const auto& picture : Bursts)
     if (picture) picture->sprite = burst;
 }

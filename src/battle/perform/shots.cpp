@@ -101,7 +101,7 @@ void PlayCard(int card) {
   if (const auto* record = Cfg_Hero_JsonReader::GetConfig(hero)) {
     Place(0).bindRole->CharacterPath = record->GetModel(0);
     Place(0).ReLoadRole(Place(0).bindRole, false, true);
-    Place(0).Actor->Style = (hero - 1) % 5 + 1;
+    Place(0).Actor->Style = record->heroType;
   }
   const auto* skill = Cfg_SkillDefine_JsonReader::GetConfig(card);
   const auto reached = [=](const Cfg_SkillEffect_JsonData& step) -> std::vector<size_t> {
@@ -248,10 +248,10 @@ std::map<std::string, std::function<void()>> Heroes() {
     const std::string number = "." + std::to_string(i + 1);
     const auto as = [hero = kHeroShots[i]](int card) {
       return With([=] {
-        Place(0).Actor->Style = (hero - 1) % 5 + 1;
-        Place(0).bindRole->CharacterPath = Cfg_Hero_JsonReader::GetConfig(hero)->GetModel(0);
+        const auto* record = Cfg_Hero_JsonReader::GetConfig(hero);
+        Place(0).bindRole->CharacterPath = record->GetModel(0);
         Place(0).ReLoadRole(Place(0).bindRole, false, true);
-        Place(0).Actor->Style = (hero - 1) % 5 + 1;
+        Place(0).Actor->Style = record->heroType;
         Use(0, hero * 10 + card, {4}, -8);
       });
     };

@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <utility>
 
+#include "config/hero_pictures.h"
 #include "config/item_tables.h"
 #include "config/load_config_mgr.h"
 #include "foundation/language_mgr.h"
@@ -93,8 +94,7 @@ std::string UIMailInfo::Renew() {
 }
 
 std::string SenderOf(const MailModel::Mail& mail, std::string_view view) {
-  constexpr int kFirst = 1001, kCompany = 20;
-  return fmt::format("Hero_{}_{}", kFirst + std::abs(std::atoi(mail.id.c_str()) % kCompany), view);
+  return PictureOfAnybody(std::atoi(mail.id.c_str()), view);
 }
 
 void UIMailInfo::InitUI() {
