@@ -26,6 +26,7 @@ import acts
 import busts
 import deeds
 import effects
+import endings
 import guide
 import heads
 import parts
@@ -44,6 +45,7 @@ from places import home
 from poses import PICTURES, poses
 from props import EMBLEMS
 from puppet import cut_out, places
+from settings import sheets
 from skies import sunrise
 from stationery import STATIONERY, WRAPPINGS, stripes, stub
 from treasure import hoard, paper_lantern, wing
@@ -503,20 +505,20 @@ def bar(tone=None, gloss=0.45):
 
 def floor(side, setting="town"):
     """Half of a battle's floor, from above."""
-    art = settings.FLOORS[setting]()
+    art = settings.PLACES[setting].floor()
     return Picture(place(art, -1298 if side == "moon" else 0), 1298, 620, paper="grain")
 
 
 def setting(name, rows):
     """One layer of the place where a battle is fought."""
-    art = settings.LAYERS[name]()
-    width = settings.RIGHT - settings.LEFT
-    return Picture(place(art, -settings.LEFT, -rows[0]), width, rows[1] - rows[0], scales="1 1.5", paper="grain")
+    art = settings.layer(name)
+    width = sheets.RIGHT - sheets.LEFT
+    return Picture(place(art, -sheets.LEFT, -rows[0]), width, rows[1] - rows[0], scales="1 1.5", paper="grain")
 
 
 def moment(name):
     """What lies behind the end of a battle; low windows show the middle of it."""
-    return Picture(place(settings.MOMENTS[name](), 0, 225), 1560, 1170, scales="1 1.5", paper="stage")
+    return Picture(place(endings.MOMENTS[name](), 0, 225), 1560, 1170, scales="1 1.5", paper="stage")
 
 
 def versus(name):
@@ -737,7 +739,7 @@ DRAWINGS = {
     "rank": rank,
     "crest": crest,
     "moment": moment,
-    "cockade": lambda tones: Picture(settings.cockade(tones), 1000, scales="1", paper="grain"),
+    "cockade": lambda tones: Picture(endings.cockade(tones), 1000, scales="1", paper="grain"),
     "signal": signal,
     "battery": battery,
     "prism": prism,
