@@ -31,6 +31,15 @@ bool ParseAction(std::string_view text, GameActor::ActorAction& out) {
   return true;
 }
 
+/// The last step, when it is written without seconds, goes on until so many are over.
+template <class Step>
+void FillUp(std::vector<Step>& steps, float Step::* seconds, float length) {
+  float& last = steps.back().*seconds;
+  if (last > 0) return;
+  for (const Step& step : steps) length -= step.*seconds;
+  last = std::max(0.0f, length);
+}
+
 /// The picture stands with its lower edge on the figure's origin.
 void ShowPose(engine::SpriteRenderer& picture, const engine::SpritePtr& sprite) {
   picture.sprite = sprite;
@@ -90,6 +99,20 @@ void GameActor::Awake() {
   colors_ = Get<ColorAnimationAtlas>();
   if (auto* flash = dynamic_cast<Puppet*>(FlashRenderer.Get())) flash->Leader = puppet();
   if (ActorFrameAnimObject) ActorActionAnimations = *ActorFrameAnimObject;
+  for (const ActorActionAnimation& one : ActorActionAnimations) {
+    float length = 0;
+    for (const auto& frame : one.Frames) length += frame.totalTime;
+    const auto is_it = [&](std::string_view name) {  // in whatever style
+      return name.substr(0, name.find('.')) == one.AnimationName;
+    };
+    if (moves_)
+      for (auto& moved : moves_->Animations)
+        if (is_it(moved.AnimationName))
+          FillUp(moved.FramesData, &TransformAnimationFrame::FramesTotalTime, length);
+    if (Puppet* limbs = puppet())
+      for (auto& moved : limbs->Movements)
+        if (is_it(moved.name)) FillUp(moved.steps, &Limbs::Step::seconds, length);
+  }
 }
 
 void GameActor::PlayAction(ActorAction action, bool IsHaltAlways) {

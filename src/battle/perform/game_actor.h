@@ -32,7 +32,8 @@ class GameActor : public engine::Component {
   };
   /// Poses in their order. Templates write all of them as "Atk: 0.13 Idle; 0.29 Atk | ...", with "loop"
   /// behind the name of one that begins again. One that bears no action's name belongs to that of its first
-  /// pose.
+  /// pose. It tells how long the movement lasts: the last step of atlas and limbs, written without seconds,
+  /// goes on until then.
   struct ActorActionAnimation {
     ActorAction AnimationEnum = Idle;
     std::string AnimationName;

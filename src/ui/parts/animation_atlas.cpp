@@ -97,7 +97,11 @@ bool SplitAnimations(std::string_view text, std::vector<FrameTexts>& out) {
 }
 
 bool Parse(std::string_view text, TransformAnimationFrame& out) {
-  if (!Number(NextWord(text), out.FramesTotalTime)) return false;
+  std::string_view rest = text;
+  if (Number(NextWord(rest), out.FramesTotalTime))
+    text = rest;
+  else
+    out.FramesTotalTime = 0;
   engine::Vec3& place = out.framePosition.frameVarData_;
   engine::Vec3& turn = out.frameEulerAngle.frameVarData_;
   engine::Vec3& scale = out.frameScale.frameVarData_;

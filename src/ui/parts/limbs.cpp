@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cctype>
 #include <nlohmann/json.hpp>
 #include <numeric>
 #include <sstream>
@@ -47,7 +48,8 @@ bool Parse(std::string_view text, std::vector<Limbs::Movement>& out) {
       std::istringstream words{std::string(frame)};
       Limbs::Step& step = made.steps.emplace_back();
       std::string ease, name;
-      if (!(words >> step.seconds >> step.pose)) return false;
+      if (!frame.empty() && std::isdigit(static_cast<unsigned char>(frame.front()))) words >> step.seconds;
+      if (!(words >> step.pose)) return false;
       if (words >> ease && (ease != "ease" || !(words >> name) || !Parse(name, step.ease))) return false;
       length += step.seconds;
     }

@@ -16,6 +16,8 @@ namespace Game {
 /// like other animations, each step with its seconds and the pose it leads to:
 ///
 ///   Movements="Atk: 0.12 back ease OutQuad; 0.13 blow ease InQuad; 0.3 stand | Idle loop: ..."
+///
+/// A step without seconds takes none, unless its movement is as long as another one: see GameActor.
 class Limbs {
  public:
   /// What a pose changes at a part. Pictures have their y downwards, turns are clockwise.

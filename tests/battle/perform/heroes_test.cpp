@@ -130,6 +130,18 @@ TEST_F(Heroes, MoveTheirLimbsFromPoseToPose) {
     for (const Puppet::Movement& movement : limbs.Movements)
       for (const Puppet::Step& step : movement.steps)
         EXPECT_TRUE(limbs.body()->poses.contains(step.pose)) << movement.name << " " << step.pose;
+    for (const GameActor::ActorActionAnimation& whole : actor.ActorActionAnimations) {
+      const auto expect_end = [&](const std::string& name, const auto& steps, auto seconds) {
+        if (whole.IsLoop || name.substr(0, name.find('.')) != whole.AnimationName) return;
+        float length = 0;
+        for (const auto& frame : whole.Frames) length += frame.totalTime;
+        for (const auto& step : steps) length -= step.*seconds;
+        EXPECT_NEAR(length, 0, 0.001f) << name << " does not end with its movement";
+      };
+      for (const auto& moved : actor.transformAnimationAtlas()->Animations)
+        expect_end(moved.AnimationName, moved.FramesData, &TransformAnimationFrame::FramesTotalTime);
+      for (const auto& moved : limbs.Movements) expect_end(moved.name, moved.steps, &Limbs::Step::seconds);
+    }
 
     actor.PlayAction(GameActor::Atk, true);
     float farthest = 0, fastest = 0;
