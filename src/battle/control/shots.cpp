@@ -222,10 +222,10 @@ void Emojis() {
 }
 
 /// Where else battles are fought.
-void In(size_t setting) {
+void In(const BattlePlace& place) {
   const engine::Object* stage = engine::World::Get().Find("sceneObjRoot");
   if (!stage) return;
-  for (Scenery* scenery : stage->GetAllBelow<Scenery>()) scenery->Show(setting);
+  for (Scenery* scenery : stage->GetAllBelow<Scenery>()) scenery->Show(place);
   Screen();
 }
 
@@ -241,12 +241,6 @@ std::map<std::string, std::function<void()>> Screens() {
   };
   return {{"UI_Battle_MainLayer_Prefab", [] { Screen(); }},
           {"battle.late", LateRound},
-          {"battle.in.town", [] { In(0); }},
-          {"battle.in.wood", [] { In(1); }},
-          {"battle.in.harbour", [] { In(2); }},
-          {"battle.in.roofs", [] { In(3); }},
-          {"battle.in.fair", [] { In(4); }},
-          {"battle.in.attic", [] { In(5); }},
           {"battle.hand.full", [] { Screen({}, 9); }},
           {"battle.hand.browse", BrowseFullHand},
           {"battle.replay", as(&PvpSceneModel::IsTv)},
@@ -269,6 +263,14 @@ std::map<std::string, std::function<void()>> Screens() {
           {"UI_Battle_EmojiBubble", Emojis}};
 }
 const ShotOf kScreens(Screens());
+
+std::map<std::string, std::function<void()>> ShotsOfPlaces() {
+  std::map<std::string, std::function<void()>> samples;
+  for (const BattlePlace& place : BattlePlaces())
+    samples["battle.in." + std::string(place.name)] = [&place] { In(place); };
+  return samples;
+}
+const ShotOf kInPlaces(ShotsOfPlaces());
 
 }  // namespace
 

@@ -1,11 +1,14 @@
 #include "battle/perform/scenery.h"
 
 #include <algorithm>
+#include <iterator>
+#include <vector>
 
 #include "battle/core/pvp_scene_model.h"
 #include "engine/core/template.h"
 #include "engine/graphics/camera.h"
 #include "engine/ui/image.h"
+#include "engine/ui/names.h"
 #include "foundation/singleton.h"
 #include "model/player/tutorial_model.h"
 #include "ui/stack/game_scene_manager.h"
@@ -15,6 +18,36 @@ namespace Game {
 DESCRIBED(Scenery)
 DESCRIBED(SceneryDress)
 DESCRIBED(HangsFromAbove)
+
+namespace {
+
+constexpr BattlePlace kBattlePlaces[] = {
+    {"town", "Setting_Town", "Curtain_Town", "#a83a2c", "scene.valance", "UI_Common_VS_town"},
+    {"wood", "Setting_Wood", "Curtain_Wood", "#2f6d48", "scene.valance.wood", "UI_Common_VS_wood"},
+    {"harbour", "Setting_Harbour", "Curtain_Harbour", "#2b5687", "scene.valance.harbour",
+     "UI_Common_VS_harbour"},
+    {"roofs", "Setting_Roofs", "Curtain_Roofs", "#6a3c8c", "scene.valance.roofs", "UI_Common_VS_roofs"},
+    {"fair", "Setting_Fair", "Curtain_Fair", "#b8446a", "scene.valance.fair", "UI_Common_VS_fair"},
+    {"attic", "Setting_Attic", "Curtain_Attic", "#b57a2c", "scene.valance.attic", "UI_Common_VS_attic"},
+};
+
+const BattlePlace& PlaceOfBattle() {
+  return kBattlePlaces[Scenery::SettingOfBattle(std::size(kBattlePlaces))];
+}
+
+}  // namespace
+
+std::span<const BattlePlace> BattlePlaces() {
+  return kBattlePlaces;
+}
+
+bool Parse(std::string_view text, Scenery::Part& out) {
+  return engine::ParseName(text, {"setting", "curtain"}, out);
+}
+
+bool Parse(std::string_view text, SceneryDress::Part& out) {
+  return engine::ParseName(text, {"colour", "valance", "poster"}, out);
+}
 
 size_t Scenery::SettingOfBattle(size_t count) {
   const PvpSceneModel& battle = Battle();
@@ -28,25 +61,25 @@ size_t Scenery::SettingOfBattle(size_t count) {
 }
 
 void Scenery::Awake() {
-  if (!Settings.empty()) Show(SettingOfBattle(Settings.size()));
+  Show(PlaceOfBattle());
 }
 
-void Scenery::Show(size_t setting) {
+void Scenery::Show(const BattlePlace& place) {
   for (engine::Object* old : std::vector(Object().Children().begin(), Object().Children().end()))
     old->Destroy();
-  if (const auto shown = engine::FindTemplate(Settings[setting])) shown->Make(&Object());
+  if (const auto shown = engine::FindTemplate(Shows == Part::Setting ? place.setting : place.curtain))
+    shown->Make(&Object());
 }
 
 void SceneryDress::Awake() {
   const SceneType& next = GameSceneManager::Instance().NextSceneType();
-  const bool is_home = next == SceneType::HomeScene || next == SceneType::LoginScene;
-  const auto here = [is_home](const auto& list) {
-    return is_home ? 0 : Scenery::SettingOfBattle(list.size());
-  };
   auto* image = Get<engine::Image>();
-  if (!image) return;
-  if (!Colors.empty()) image->color = Colors[here(Colors)];
-  if (!Sprites.empty()) image->sprite = engine::FindSprite(Sprites[here(Sprites)]);
+  if (!image || next == SceneType::HomeScene || next == SceneType::LoginScene) return;
+  const BattlePlace& place = PlaceOfBattle();
+  if (Shows == Part::Colour)
+    engine::Parse(place.colour, image->color);
+  else
+    image->sprite = engine::FindSprite(Shows == Part::Valance ? place.valance : place.poster);
 }
 
 void HangsFromAbove::Awake() {
