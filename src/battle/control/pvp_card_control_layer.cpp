@@ -78,8 +78,16 @@ void PvpCardControlLayer::Start() {
                                                           .ShowPos = cardShowPos->Position()});
 }
 
-/// How the fan lies depends on the height of the screen. The opening hand lies in no fan yet.
 void PvpCardControlLayer::Update() {
+  // By now it is known what lies under the finger: whoever rests there, or pulls at once, has this card.
+  if (std::exchange(strolls_, false) && pointer_ != -1 && !Hand().CheckLockCardTouch() &&
+      Cards().CurDragState == DragState::DragBegin)
+    TryResetCardZoom(DragState::DragBegin);
+  FanForScreen();
+}
+
+/// How the fan lies depends on the height of the screen. The opening hand lies in no fan yet.
+void PvpCardControlLayer::FanForScreen() {
   const engine::Canvas* canvas = Object().GetAbove<engine::Canvas>();
   if (!canvas || canvas->Object().Size().y == fanned_for_ || Hand().CheckLockCardTouch() ||
       std::ranges::any_of(Cards().GetCards(TeamType::My), IsOpeningCard))
@@ -97,6 +105,17 @@ bool PvpCardControlLayer::IsAboveHand(engine::Vec2 screen) const {
   return screen.y >= (camera ? camera->WorldToScreen(top).y : top.y);
 }
 
+/// Whether the finger goes along the hand, or down. Who pulls a card out at a slant passes over its
+/// neighbours, and means none of them.
+bool PvpCardControlLayer::Strolls(engine::Vec2 screen) {
+  constexpr float kBehind = 12;      // design pixels: a finger trembles, and a mouse moves in steps
+  constexpr float kSteepest = 0.4f;  // as the outermost cards of the fan lie
+  const engine::Vec2 way = screen - heading_from_;
+  const float reach = kBehind * engine::DesignScale(), length = glm::length(way);
+  if (length > reach) heading_from_ = screen - way * (reach / length);
+  return way.y <= kSteepest * std::abs(way.x);
+}
+
 void PvpCardControlLayer::OnBeginDrag(const engine::PointerEvent& event) {
   if (Hand().CheckLockCardTouch()) return;
   engine::Object* pressed = event.touched ? event.touched.Get() : event.hit.Get();
@@ -106,9 +125,13 @@ void PvpCardControlLayer::OnBeginDrag(const engine::PointerEvent& event) {
   if (!Battle().CheckTurnMe()) return ShowForbidCardFx(Cards().LastEnterCard, "ui_battle_19");
   if (Battle().IsSpectator()) return;
   pointer_ = event.pointer;
-  last_point_ = event.press_position;  // a quick pull may be over with its first step
+  last_point_ = heading_from_ = event.press_position;  // a quick pull may be over with its first step
+  strolls_ = false;
   Cards().CurDragState = DragState::DragBegin;
   PantlTouch->takes_touches = true;
+  // The neighbour may have been lifted before this became a drag.
+  const CardPtr card = Cards().LastEnterCard;
+  if (PvpBaseCardView* lies = ViewOf(card); lies && !card->IsZoom && !card->CardOwnerDie) lies->Zoom({});
 }
 
 void PvpCardControlLayer::OnDrag(const engine::PointerEvent& event) {
@@ -126,7 +149,7 @@ void PvpCardControlLayer::OnDrag(const engine::PointerEvent& event) {
       BeginDragCard(DragState::Draging);
       DragCardHeroReadyAction(Cards().SelectCard);
     } else {
-      TryResetCardZoom(DragState::DragBegin);
+      strolls_ = Strolls(event.position);
     }
     last_point_ = event.position;
   }

@@ -42,6 +42,8 @@ class PvpCardControlLayer : public engine::PointerTarget {
 
   // While a finger is down.
   bool IsAboveHand(engine::Vec2 screen) const;
+  bool Strolls(engine::Vec2 screen);
+  void FanForScreen();
   void TryResetCardZoom(PVP::DragState state);
   void BeginDragCard(PVP::DragState state);
   void JustResetCardZoom(PVP::DragState state, bool zoom);
@@ -78,6 +80,8 @@ class PvpCardControlLayer : public engine::PointerTarget {
 
   int pointer_ = -1;  // that drags; -1: none
   engine::Vec2 last_point_{0};
+  engine::Vec2 heading_from_{0};  // a little way behind it
+  bool strolls_ = false;          // in this frame, from card to card
   bool hero_ready_ = false;
   float fanned_for_ = 0;  // the height of the screen
   double last_complaint_ = -1e9;

@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <google/protobuf/any.pb.h>
 
 #include <cmath>
@@ -450,6 +451,78 @@ TEST_F(Finger, CarriesTheCardThatItPressedAndNoOther) {
   EXPECT_TRUE(Rest());
   EXPECT_NEAR(glm::distance(view.Object().Position(), back), 0, 0.01f) << "nothing is left to put right";
   ExpectOnePictureEach();
+}
+
+/// Where the finger crosses the neighbours, too: slowly or quickly, to both sides, from anywhere on the card.
+TEST_F(Finger, PullsTheCardThatItPressedOutOfAFullHandAtAnySlant) {
+  engine::Input& finger = engine::Input::Get();
+  for (int count = 8; count <= 10; ++count) {
+    Tell(TeamType::My, CardEventType::NewCard, {"skill" + std::to_string(count)});
+    for (const float height : {720.f, 877.f}) {
+      engine::SetScreenSize({1560, height});
+      ASSERT_TRUE(Rest());
+      const engine::Object* top = Find("CardDragMaxArea");
+      const float stage = height - engine::Camera::Main()->WorldToScreen(top->Position()).y - 30;
+      for (int i = 0; i < count; ++i) {
+        std::vector<engine::Vec2> points;  // where it lies free, a thumb's breadth above the screen's edge
+        for (float x = 200; x < 1360; x += 6) {
+          const engine::Graphic* hit = engine::EventSystem::HitTest({x, 70});
+          if (hit && hit->Object().IsChildOf(View(i).Object())) points.emplace_back(x, height - 70);
+        }
+        ASSERT_FALSE(points.empty()) << i;
+        for (const engine::Vec2 from : {points.front(), points[points.size() / 2], points.back()}) {
+          for (const float slant : {-2.f, -1.f, -0.4f, 0.f, 0.4f, 1.f, 2.f}) {
+            for (const float speed : {7.f, 30.f, 150.f}) {
+              const engine::Vec2 to = from + engine::Vec2(slant, -1) * (from.y - stage);
+              if (to.x < 0 || to.x > 1560) continue;
+              finger.Move(from);
+              Step(2);
+              finger.Press(from);
+              Step();
+              SCOPED_TRACE(fmt::format("{} of {} at {}, from {}, slant {}, speed {}", i + 1, count, height,
+                                       from.x, slant, speed));
+              const engine::Vec2 half = (from + to) / 2.f;
+              const int frames = static_cast<int>(std::ceil(glm::distance(from, half) / speed));
+              Glide(from, half, frames);
+              EXPECT_TRUE(View(i).GetCard()->IsZoom) << "he sees which one he has";
+              Glide(half, to, frames);
+              EXPECT_TRUE(View(i).IsAnimDrag);
+              engine::EventSystem::Get().Cancel();
+              finger.Release(to);
+              finger.Move({5, 5});
+              Step(30);
+            }
+          }
+        }
+      }
+    }
+  }
+}
+
+/// As the fan lies: up to its middle, and down again.
+TEST_F(Finger, StrollsOverEveryCardOfAFullHand) {
+  for (const char* uid : {"skill8", "skill9", "skill10"}) Tell(TeamType::My, CardEventType::NewCard, {uid});
+  for (const float height : {720.f, 877.f}) {
+    engine::SetScreenSize({1560, height});
+    ASSERT_TRUE(Rest());
+    std::vector<engine::Vec2> names;
+    for (size_t i = 0; i < 10; ++i) {
+      const engine::Vec3 name = View(i).Object().FindBelow("NameTag")->Child(0)->Position();
+      const engine::Vec3 on_screen = engine::Camera::Main()->WorldToScreen(name);
+      names.emplace_back(on_screen.x, height - on_screen.y);
+    }
+    for (const int frames : {8, 1}) {
+      engine::Input::Get().Press(names[0]);
+      Step(2);
+      for (size_t i = 0; i < 10; ++i) {
+        if (i > 0) Glide(names[i - 1], names[i], frames);
+        EXPECT_TRUE(View(i).GetCard()->IsZoom) << i << " at " << height << ", in " << frames;
+      }
+      engine::Input::Get().Release(names[9]);
+      engine::Input::Get().Move({5, 5});
+      Step(60);
+    }
+  }
 }
 
 /// Whatever the server tells and the finger does at the same time.
