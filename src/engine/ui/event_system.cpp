@@ -4,6 +4,7 @@
 #include <memory>
 #include <tuple>
 
+#include "engine/core/log.h"
 #include "engine/core/signal.h"
 #include "engine/core/world.h"
 #include "engine/graphics/canvas.h"
@@ -55,6 +56,12 @@ Object* SheetOf(Object* widget) {
 Object* SheetAt(Vec2 screen) {
   Graphic* hit = EventSystem::HitTest(screen);
   return hit ? SheetOf(&hit->Object()) : nullptr;
+}
+
+void LogUnheard(Vec2 press, const char* why) {
+  const Graphic* hit = EventSystem::HitTest(press);
+  LogInfo("a press on {} at {:.0f}, {:.0f} goes unheard: {}", hit ? hit->Object().Name() : "nothing", press.x,
+          press.y, why);
 }
 
 /// Who takes a drag in this direction; when nobody asks for it, the nearest one that takes drags at all.
@@ -182,6 +189,7 @@ void EventSystem::Press(Finger& finger) {
     last_tap_ = {.position = finger.event.position, .sheet = sheet, .since = finger.since, .shown = sheet};
   else
     hit = nullptr;
+  if (!is_meant) LogUnheard(finger.event.position, "it echoes the last tap");
   last_tap_.again = finger.since;
   finger.event.touched = hit;
   finger.event.pressed = TakerOf(hit, Takes::kPress | Takes::kClick);
@@ -263,7 +271,10 @@ void EventSystem::Step() {
     }
     const bool others_down = std::ranges::any_of(
         fingers_, [&](const Finger& finger) { return finger.down && finger.event.pointer != event.pointer; });
-    if (event.kind == Event::Press && others_down && !multi_touch) continue;
+    if (event.kind == Event::Press && others_down && !multi_touch) {
+      LogUnheard(event.position, "another finger is down");
+      continue;
+    }
     const bool more = event.kind == Event::Move && i + 1 < events.size() &&
                       events[i + 1].kind == Event::Move && events[i + 1].pointer == event.pointer;
     if (more) continue;  // only where it comes to is of interest
