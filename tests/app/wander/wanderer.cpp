@@ -30,7 +30,9 @@
 #include "model/player/tutorial_model.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "protocol/messages.h"
 #include "sandbox/awards.h"
+#include "sandbox/change.h"
 #include "sandbox/evenings/regular.h"
 #include "sandbox/matches/battles.h"
 #include "sandbox/people/words.h"
@@ -92,24 +94,36 @@ void Pack(Protocol::Player& player, const sandbox::Tables& tables) {
       lineup.set_itemsid(0, kSpareScript);
 }
 
+/// How the servers' log says it.
+std::string Refuses(int number, sandbox::Refusal why) {
+  return fmt::format("sandbox: refuses {} with {}", Protocol::MessageName(number), static_cast<int>(why));
+}
+
 /// What the log may say of somebody who taps on everything.
-bool IsUsual(std::string_view line) {
-  constexpr std::array kUsual{
-      "server error code",                         // the servers themselves say what they refuse
-      "Have same layer",                           // a screen from below has come to the top
-      "Can not add same layer",                    // he taps again while it opens
-      "The game was closed",                       // by him
-      "sandbox: refuses 1471 Arena with 195003",   // his turn of the draft was just over
-      "sandbox: refuses 1130 Battle with 200002",  // and so was what he wanted to watch
-      "sandbox: refuses 1932 Friend with 200002",  // the post was yesterday's
-      "sandbox: refuses 1936 Friend with 200002",  // so was the one he takes down
-      "sandbox: refuses 1939 Friend with 200002",  // or likes
-      "sandbox: refuses 1951 Friend with 195003",  // the challenge was, or its author plays already
-      "sandbox: refuses 1941 Friend with 200005",  // he has swapped enough cards of that kind today
-      "sandbox: refuses 1602 Base with 200003",    // somebody else has that name
+bool IsUsual(std::string_view line, bool is_rough) {
+  using namespace sandbox;
+  struct Usual {
+    std::string begins;
+    bool only_rough = false;  // where lines break
   };
-  return IsRoutineWarning(line) ||
-         std::ranges::any_of(kUsual, [&](const char* usual) { return line.starts_with(usual); });
+  static const std::array kUsual{
+      Usual{"server error code"},           // the servers themselves say what they refuse
+      Usual{"Have same layer"},             // a screen from below has come to the top
+      Usual{"Can not add same layer"},      // he taps again while it opens
+      Usual{"The game was closed"},         // by him
+      Usual{Refuses(1471, kStale)},         // his turn of the draft was just over
+      Usual{Refuses(1130, kGone)},          // and so was what he wanted to watch
+      Usual{Refuses(1932, kGone)},          // the post was yesterday's
+      Usual{Refuses(1936, kGone)},          // so was the one he takes down
+      Usual{Refuses(1939, kGone)},          // or likes
+      Usual{Refuses(1951, kStale)},         // the challenge was, or its author plays already
+      Usual{Refuses(1950, kStale), true},   // the line broke while he took his last one back
+      Usual{Refuses(1941, kLimitReached)},  // he has swapped enough cards of that kind today
+      Usual{Refuses(1602, kNameTaken)},     // somebody else has that name
+  };
+  return IsRoutineWarning(line) || std::ranges::any_of(kUsual, [&](const Usual& usual) {
+           return line.starts_with(usual.begins) && (is_rough || !usual.only_rough);
+         });
 }
 
 }  // namespace
@@ -630,17 +644,14 @@ void Wanderer::LookForFaults() {
                                 asked.end());
   // A second tap may be quicker than the answer to the first one. The servers take it once.
   const auto is_second = [&](std::string_view line) {
-    // The line may have broken while he took his last challenge back.
-    if (life_.is_rough && line == "sandbox: refuses 1950 Friend with 195003") return true;
-    return line.ends_with("with 195003") && std::ranges::any_of(latest, [&](int number) {
-             return std::ranges::count(latest, number) > 1 &&
-                    line.starts_with(fmt::format("sandbox: refuses {} ", number));
-           });
+    return std::ranges::any_of(latest, [&](int number) {
+      return std::ranges::count(latest, number) > 1 && line == Refuses(number, sandbox::kStale);
+    });
   };
   for (const auto& [level, text] : log->Lines()) {
     if (std::getenv("WANDER_TRACE")) fmt::print("      | {}\n", text);
-    if ((text.starts_with("sandbox: refuses") || level >= engine::LogLevel::Warning) && !IsUsual(text) &&
-        !is_second(text))
+    if ((text.starts_with("sandbox: refuses") || level >= engine::LogLevel::Warning) &&
+        !IsUsual(text, life_.is_rough) && !is_second(text))
       Complain(text);
   }
 }
