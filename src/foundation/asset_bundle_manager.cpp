@@ -347,7 +347,7 @@ std::string AssetBundleManager::FindPath(std::string_view nameOrKey) {
     ParseAssetFileName(std::string(nameOrKey), key, index);
     found = Lower(Tables::ResourcePath(key));
   }
-  return found.empty() || index < 0 ? found : found + "|" + std::to_string(index);
+  return found.empty() || index == -1 ? found : found + "|" + std::to_string(index);
 }
 
 AssetPtr AssetBundleManager::Load(std::string_view assetName, AssetKind kind, LoadType loadType) {
@@ -394,7 +394,7 @@ AssetPtr AssetBundleManager::Load(std::string_view assetName, AssetKind kind, Lo
     Model().AddManualReleaseAb(info);
   }
   if (!info->AB) return nullptr;
-  return index < 0 ? info->AB->Load(path, kind) : info->AB->LoadAt(index, kind);
+  return index == -1 ? info->AB->Load(path, kind) : info->AB->LoadAt(index, kind);
 }
 
 engine::Routine AssetBundleManager::LoadCo(std::string assetName, AssetKind kind, engine::Owner owner,
@@ -426,8 +426,8 @@ engine::Routine AssetBundleManager::LoadCo(std::string assetName, AssetKind kind
   // A scene change may have released the bundle during the wait.
   if (!info->AB) co_await LoadAssetBundleCo(info->ABName);
   if (!info->AB) co_return;
-  const AssetPtr asset = index < 0 ? info->AB->Load(path, kind) : info->AB->LoadAt(index, kind);
-  if (index >= 0 && !asset) co_return;
+  const AssetPtr asset = index == -1 ? info->AB->Load(path, kind) : info->AB->LoadAt(index, kind);
+  if (index != -1 && !asset) co_return;
   Answer(owner, callback, asset);
   co_await engine::NextFrame();
 }

@@ -82,6 +82,7 @@ bool ProtoDispatcher::OnDispatch(const std::optional<std::string>& payload) {
   int number = 0;
   try {
     if (!received_->ParseFromString(*payload)) throw std::runtime_error("an unreadable frame");
+    if (!received_->has_fields()) throw std::runtime_error("a frame without a header");
     const Protocol::AddField& head = received_->fields();
     number = head.cmdid();
     DoOnMainThread::HideNetWorkLoading(number);

@@ -177,11 +177,14 @@ void UITutorialLayer::InitUI(int tutorialType) {
 }
 
 void UITutorialLayer::ShowFields(const Cfg_Tutorial_JsonData& row, TutorialEmotionField owl) {
-  enum Type {  // of the row; what is not among them is the owl alone
+  enum Type {  // of the row
     kText = 1,
     kTexts = 2,
+    kOwl1 = 3,
+    kOwl2 = 4,
     kArrow1 = 5,
     kArrow2 = 6,
+    kOwlAndEffect = 7,
     kOwlAndArrow = 8,
     kEffectAndArrow1 = 9,
     kEffectAndArrow2 = 10,
@@ -247,7 +250,9 @@ void UITutorialLayer::ShowFields(const Cfg_Tutorial_JsonData& row, TutorialEmoti
           *RectTrans);
       return;
     }
-    default: {
+    case kOwl1:
+    case kOwl2:
+    case kOwlAndEffect: {
       const engine::Vec2 place =
           row.position.size() >= 4 ? engine::Vec2(row.position[2], row.position[3]) : middle(0);
       CreateTutorialField<UI2DDecoratedEmotionCompositeFieldItem>(

@@ -87,8 +87,8 @@ TEST_F(Assets, AreFoundByPathByPlaceAndByKey) {
     const char* name;
     const char* found;
   };
-  for (const Case& row :
-       {Case{"|2", "set@2"}, Case{"|0", "set"}, Case{"|x", "set"}, Case{"|9", ""}, Case{"", "set"}}) {
+  for (const Case& row : {Case{"|2", "set@2"}, Case{"|0", "set"}, Case{"|x", "set"}, Case{"|9", ""},
+                          Case{"|-2", ""}, Case{"", "set"}}) {
     const auto sprite = assets.LoadAsset<Sprite>(std::string("Assets/HotRes/SglPic/Set.png") + row.name);
     EXPECT_EQ(sprite ? sprite->name : "", row.found) << row.name;
   }

@@ -122,6 +122,7 @@ INSTANTIATE_TEST_SUITE_P(
                                "server error code :42"},
                     WrongFrame{"busy", [](auto& reply) { reply.mutable_fields()->set_errcode(195002); },
                                "server error code :195002"},
+                    WrongFrame{"no_header", [](auto& reply) { reply.clear_fields(); }, "协议解析异常:"},
                     WrongFrame{"no_block", [](auto& reply) { kZipped(reply, 300); }, "协议解析异常:"},
                     WrongFrame{"negative_size", [](auto& reply) { kZipped(reply, -1); }, "协议解析异常:"},
                     WrongFrame{"impossible_size", [](auto& reply) { kZipped(reply, INT32_MAX); },
