@@ -48,7 +48,7 @@ class Connection : public GameStage {
   void Connect() {
     const int before = servers.game.Connections();
     net.Connect("127.0.0.1", servers.game.Port(), {});
-    while (servers.game.Connections() == before) std::this_thread::yield();
+    while (servers.game.Connections() == before || !net.IsConnected()) std::this_thread::yield();
   }
   void ServerSends(const std::string& bytes) {
     servers.loop.Do([&] { servers.game.Sessions().back()->SendRaw(bytes); });
