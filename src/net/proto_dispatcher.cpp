@@ -133,6 +133,7 @@ bool ProtoDispatcher::CheckErrorCode(int code) {
 
 void ProtoDispatcher::_LuaReceive(int id, int retCode, std::string_view body) {
   if (!receiveCallback_) receiveCallback_ = LuaManager::Instance().GetFunction("Game.OnReceiveMsg");
+  if (!receiveCallback_) return engine::LogError("script: nobody receives message {}", id);
   receiveCallback_(id, retCode, body);
 }
 

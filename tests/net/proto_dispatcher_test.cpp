@@ -76,6 +76,16 @@ TEST_F(Dispatch, FunctionsHearTheirMessagesFromTheStart) {
   EXPECT_EQ(FromServer::Doubled(), std::vector<int>()) << "two functions hear the same message";
 }
 
+/// Other functions may be missing: the program has its own way then.
+TEST_F(Dispatch, ScriptsThatReceiveNothingAreAnError) {
+  LuaManager::Instance().DoString("Game.OnReceiveMsg = nil");
+  const engine::LogRecorder log;
+  EXPECT_FALSE(LuaManager::Instance().GetFunction("Game.OnReceiveMsg"));
+  EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
+  EXPECT_EQ(Receive(Ask(7).SerializeAsString()), "handled body answered scripts ");
+  EXPECT_EQ(log.Count(engine::LogLevel::Error), 1);
+}
+
 TEST_F(Dispatch, UnpacksBodies) {
   Protocol::Lv1Msg reply = Ask(7);
   const std::string body(300, 'x');

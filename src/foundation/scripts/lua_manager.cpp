@@ -209,7 +209,7 @@ void LuaManager::LateUpdate() {
 LuaFunction LuaManager::GetFunction(std::string_view funcName) const {
   if (!lua) return {};
   LuaFunction function = lua->Function(funcName);
-  if (!function) engine::LogError("script: there is no function {}", funcName);
+  if (!function) engine::LogInfo("script: there is no function {}", funcName);
   return function;
 }
 
