@@ -108,7 +108,7 @@ bool PvpCardControlLayer::IsAboveHand(engine::Vec2 screen) const {
 /// Whether the finger goes along the hand, or down. Who pulls a card out at a slant passes over its
 /// neighbours, and means none of them.
 bool PvpCardControlLayer::Strolls(engine::Vec2 screen) {
-  constexpr float kBehind = 12;      // design pixels: a finger trembles, and a mouse moves in steps
+  constexpr float kBehind = 28;  // design pixels: a finger hesitates and trembles, and a mouse moves in steps
   constexpr float kSteepest = 0.4f;  // as the outermost cards of the fan lie
   const engine::Vec2 way = screen - heading_from_;
   const float reach = kBehind * engine::DesignScale(), length = glm::length(way);

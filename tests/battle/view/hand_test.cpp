@@ -499,6 +499,42 @@ TEST_F(Finger, PullsTheCardThatItPressedOutOfAFullHandAtAnySlant) {
   }
 }
 
+/// Over a neighbour, on its way out.
+TEST_F(Finger, KeepsTheCardWhileItHesitatesAndTrembles) {
+  Tell(TeamType::My, CardEventType::NewCard, {"skill8"});
+  ASSERT_TRUE(Rest());
+  engine::Input& finger = engine::Input::Get();
+  const float stage = DesignPoint(Find("CardDragMaxArea")->Position()).y - 30;
+  std::mt19937 random;
+  const auto trembling = [&] { return static_cast<float>(random() % 7) - 3; };
+  for (size_t i = 0; i < 8; ++i) {
+    for (const float slant : {-1.4f, -1.f, 1.f, 1.4f}) {
+      for (const float share : {0.3f, 0.6f, 0.9f}) {
+        SCOPED_TRACE(fmt::format("{}, slant {}, after {}", i + 1, slant, share));
+        const engine::Vec2 from = DesignPoint(View(i).Object().FindBelow("NameTag")->Child(0)->Position());
+        const engine::Vec2 out = from + engine::Vec2(slant, -1) * (from.y - stage);
+        const engine::Vec2 halt = glm::mix(from, out, share);
+        finger.Move(from);
+        Step(2);
+        finger.Press(from);
+        Step();
+        Glide(from, halt, 20);
+        for (int frame = 0; frame < 60; ++frame) {
+          const float aside = trembling();
+          finger.Move(halt + engine::Vec2(aside, trembling()));
+          Step();
+        }
+        Glide(halt, out);
+        EXPECT_TRUE(View(i).IsAnimDrag);
+        engine::EventSystem::Get().Cancel();
+        finger.Release(out);
+        finger.Move({5, 5});
+        Step(30);
+      }
+    }
+  }
+}
+
 /// As the fan lies: up to its middle, and down again.
 TEST_F(Finger, StrollsOverEveryCardOfAFullHand) {
   for (const char* uid : {"skill8", "skill9", "skill10"}) Tell(TeamType::My, CardEventType::NewCard, {uid});
