@@ -44,18 +44,21 @@ constexpr const char* kHelp =
       --accounts FOLDER he can be played on from there: his name is Ava
 )";
 
-/// One for each language: the lobby shows them after every battle until all are read.
+/// One for each language: the lobby shows them after every battle until all are read. What was read is known
+/// by its title, so that title is the same in every language.
 std::vector<sandbox::UserCentre::Notice> Notices() {
   constexpr int kEvent = 2;
-  return {{kEvent, "七日签到",
-           "每天来一次，盖一枚章。盖满七枚，有一份大礼等着你。印章在大厅左边的横幅后面。\n\n"
-           "后台须知：请把借走的左手手套还回来。\n\n兑换码，可以用一次：LANTERN\n\n祝演出愉快！",
-           "Chinese"},
-          {kEvent, "Seven Visits",
-           "Come by every day and collect a stamp. Seven of them earn you something special. The stamps wait "
-           "behind the banner in the lobby.\n\nHouse rules: please return the left glove that you have "
-           "borrowed.\n\nA gift code, good for one use: LANTERN\n\nEnjoy the show!",
-           "English"}};
+  constexpr const char* kTitle = "1 2 3 4 5 6 7";
+  return {
+      {kEvent, kTitle,
+       "七日签到：每天来一次，盖一枚章。盖满七枚，有一份大礼等着你。印章在大厅左边的横幅后面。\n\n"
+       "后台须知：请把借走的左手手套还回来。\n\n兑换码，可以用一次：LANTERN\n\n祝演出愉快！",
+       "Chinese"},
+      {kEvent, kTitle,
+       "Seven visits: come by every day and collect a stamp. Seven of them earn you something special. "
+       "The stamps wait behind the banner in the lobby.\n\nHouse rules: please return the left glove that "
+       "you have borrowed.\n\nA gift code, good for one use: LANTERN\n\nEnjoy the show!",
+       "English"}};
 }
 
 /// What the command line asks for.

@@ -25,15 +25,15 @@ using namespace Protocol;
 constexpr size_t kCommentsPage = 10, kMostPlaces = 660;
 constexpr int kDay = 86400;
 
-constexpr Words kRemarks[] = {
-    {"第二回合再出手，掌声会更大。", "Wait for the second turn. The applause is louder."},
-    {"我家猫也选这张。", "My cat picks this one, too."},
-    {"折痕很深，感情也很深。", "Deep folds, deep feelings."},
-    {"配上彩纸炸弹，全场起立。", "Add a confetti bomb and the whole house stands up."},
-    {"输了三场，赢了一个朋友。", "Lost three battles with it, won a friend."},
-    {"别在雨天带出门。", "Don't take it out in the rain."},
-    {"便宜、好用、不挑食。", "Cheap, useful, eats anything."},
-    {"升到五级以后像换了一张纸。", "From level five on it's a different piece of paper."}};
+/// Lists show the first 27 letters of a review.
+constexpr Words kRemarks[] = {{"第二回合再出手，掌声会更大。", "Best from the second turn."},
+                              {"我家猫也选这张。", "My cat picks this one, too."},
+                              {"折痕很深，感情也很深。", "Deep folds, deep feelings."},
+                              {"配上彩纸炸弹，全场起立。", "Add a confetti bomb. Wow."},
+                              {"输了三场，赢了一个朋友。", "Three defeats, one friend."},
+                              {"别在雨天带出门。", "Keep it out of the rain."},
+                              {"便宜、好用、不挑食。", "Cheap, useful, never picky."},
+                              {"升到五级以后像换了一张纸。", "At level 5 it's a new card."}};
 const Sayings kSayings(kRemarks);
 
 /// Or nothing at all.

@@ -99,10 +99,9 @@ void RaiseHeroes(Change& change) {
   }
 }
 
-/// Each lineup has other heroes and a name.
+/// Each lineup has other heroes and a name: when it plays, which reads the same in every language.
 void NameLineups(Player& player, const Tables& tables) {
-  constexpr const char* kNames[] = {"First Night", "Foxes",  "Matinee", "Glue & Glitter",
-                                    "Late Show",   "Gilded", "Encore"};
+  constexpr const char* kNames[] = {"19:30", "14:00", "20:15", "18:45", "22:00", "21:10", "0:00"};
   std::set<std::string> roles;
   for (int number = 0; number < player.lineups_size(); ++number) {
     Lineup& lineup = *player.mutable_lineups(number);
@@ -126,6 +125,15 @@ void NameLineups(Player& player, const Tables& tables) {
   }
 }
 
+/// Of his letters, the oldest first.
+constexpr Words kTitles[] = {{"深夜场", "The Late Show"},
+                             {"来晚了", "Too late"},
+                             {"谢谢你", "Thank you"},
+                             {"一个包裹", "A parcel"},
+                             {"在你座位下找到的", "Found under your seat"},
+                             {"排练", "Rehearsal"}};
+const Sayings kTitlesInChinese(kTitles);
+
 void WriteMails(Change& change) {
   constexpr int kRead = 2, kTaken = 2, kThanks = 2, kHour = 3600;
   std::string chinese, english;
@@ -137,36 +145,27 @@ void WriteMails(Change& change) {
   }
   const Words story{chinese.c_str(), english.c_str()};
   const struct {
-    Words title, content;
+    Words content;
     decltype(Letter::items) items;
     int ago, days = Letter().days;
   } letters[] = {
-      {{"深夜场", "The Late Show"}, story, {}, 9 * Clock::kDay},
-      {{"来晚了", "Too late"},
-       {"这些是上个月的。", "These were for last month."},
-       {{kCoins, 50}},
-       8 * Clock::kDay,
-       3},
-      {{"谢谢你", "Thank you"}, {"谢谢你的掌声。", "For the applause."}, {{kCoins, 80}}, 7 * Clock::kDay},
-      {{"一个包裹", "A parcel"},
-       {"当心亮片。", "Mind the glitter."},
+      {story, {}, 9 * Clock::kDay},
+      {{"这些是上个月的。", "These were for last month."}, {{kCoins, 50}}, 8 * Clock::kDay, 3},
+      {{"谢谢你的掌声。", "For the applause."}, {{kCoins, 80}}, 7 * Clock::kDay},
+      {{"当心亮片。", "Mind the glitter."},
        {{kCoins, 300}, {kDrawTickets, 2}, {1006, 1}, {201, 1}},
        Clock::kDay},
-      {{"在你座位下找到的", "Found under your seat"},
-       {"一枚金币。我们觉得是你的。", "One coin. We think it is yours."},
-       {{kCoins, 1}},
-       kHour},
-      {{"排练", "Rehearsal"}, {"明天十点。茶请自带。", "Tomorrow at ten. Bring your own tea."}, {}, 60},
+      {{"一枚金币。我们觉得是你的。", "One coin. We think it is yours."}, {{kCoins, 1}}, kHour},
+      {{"明天十点。茶请自带。", "Tomorrow at ten. Bring your own tea."}, {}, 60},
   };
-  for (const auto& letter : letters) {
-    for (const Words& words : {letter.title, letter.content}) Sayings::Know(words.english, words.chinese);
+  const Words* title = kTitles;
+  for (const auto& letter : letters)
     Write(change.player,
-          {.title = letter.title.english,
-           .content = letter.content.english,
+          {.title = (title++)->english,
+           .content = InBothLanguages([&](const SavedAccount& reader) { return letter.content.For(reader); }),
            .items = letter.items,
            .days = letter.days},
           change.Now() - letter.ago);
-  }
   Mail& taken = *change.player.mutable_mails(change.player.mails_size() -
                                              static_cast<int>(std::size(letters)) + kThanks);
   taken.set_status(kRead);
@@ -376,7 +375,7 @@ void MakeRich(Change& change) {
   base.set_newhandchangename(false);
   if (IsInTutorial(player)) player.add_tutorials()->set_tutorialid(kTutorialDone);
   base.set_logindays(40);
-  base.set_signature("Every light is a role.");
+  base.set_signature("Wendmark, 19:30!");
   GiveThings(change);
   base.set_avatar("104_201");
   RaiseHeroes(change);
@@ -393,7 +392,8 @@ void MakeRich(Change& change) {
     const auto known = change.saved.red_points().find(type);
     if (known != change.saved.red_points().end() && !known->second.redpos().empty()) continue;
     if (type == ACTIVITY_TASK || type == SKIN) continue;
-    if (type == FACE) continue;  // he has had all of them from the first day
+    if (type == FACE) continue;                // he has had all of them from the first day
+    if (type == CLIENT_DEAL_NOTIFY) continue;  // without the publisher's accounts there is no help desk
     if (type == VOICE)
       change.Mark(type, 1001, 1);
     else

@@ -178,7 +178,10 @@ const FromServer kLevelReward(2064, HearLevelReward);
 
 void HearChosenLevelReward(const Protocol::response2065& reply) {
   ActiveTasks().ParseActive(reply.active());
-  MessageCenter::DispatchMessage(kLevelRewardChosen, std::make_shared<const Protocol::response2065>(reply));
+  if (MessageCenter::Count(kLevelRewardChosen.name))
+    MessageCenter::DispatchMessage(kLevelRewardChosen, std::make_shared<const Protocol::response2065>(reply));
+  else
+    Award(reply.awards()).Present();  // he has left the ticket meanwhile
   MessageCenter::DispatchMessage(kWarOrderMarksChanged);
   MessageCenter::DispatchMessage(kItemGained);
   MessageCenter::DispatchMessage(kEntriesChanged);

@@ -82,7 +82,7 @@ const FromServer kCareerReward(2702, HearCareerReward);
 
 void AchieveTaskController::InitAchievementTask(const Protocol::AchievementTask& record) {
   AchieveTasks().UpdateAchievementTask(record);
-  AchieveTasks().curMaxChapter = AchieveTasks().curChapter = record.chapter();
+  AchieveTasks().curMaxChapter = record.chapter();
 }
 
 void AchieveTaskController::InitThisChapter() {

@@ -72,6 +72,11 @@ TEST_F(Career, AChapterIsClaimedTaskByTaskAndTheNextOneOpens) {
   EXPECT_EQ(model.curMaxChapter, 2);
   for (const Protocol::Task& task : model.GetAchievementTaskByChapter(1)->tasks())
     EXPECT_EQ(AchieveTaskModel::StateOf(task), State::Received) << task.id();
+
+  servers.loop.Do([&] { servers.game.CloseAll(); });  // he goes on where he was
+  ASSERT_TRUE(UntilTold("back "));
+  EXPECT_EQ(model.curChapter, 1);
+  EXPECT_TRUE(AchieveTaskController::NextChapter());
 }
 
 }  // namespace

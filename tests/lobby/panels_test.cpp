@@ -7,7 +7,9 @@
 #include "config/load_config_mgr.h"
 #include "config/rank_tables.h"
 #include "config/task_tables.h"
+#include "engine/ui/button.h"
 #include "engine/ui/image.h"
+#include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
 #include "foundation/message_center.h"
 #include "foundation/time_tools.h"
@@ -370,6 +372,36 @@ TEST_F(LobbyPanels, ActivitiesMayChangeBeforeTheirBannerIsLaidOut) {
   EXPECT_FALSE(log.Has("has no row template"));
   Step(2);
   EXPECT_EQ(Find("ActivityShow")->GetAllBelow<UIActivityDrawItem>().size(), 2u);
+}
+
+TEST_F(LobbyPanels, ABannerThatTurnsIsTappedButNotPulled) {
+  Singleton<MainUIController>::Ref().ShowMainUILayout();
+  ActivityModel& model = Singleton<ActivityModel>::Ref();
+  model.ActivityLobbyIcons = {"icon.coin", "icon.diamond"};
+  MessageCenter::DispatchMessage(kActivitiesChanged);
+  Step(5);
+  engine::Object& banner = *Find("ActivityShow");
+  const engine::Vec3 place = engine::Camera::Main()->WorldToScreen(banner.Position());
+  const engine::Vec2 middle(place.x, 720 - place.y);
+  int taps = 0;
+  for (UIActivityDrawItem* page : banner.GetAllBelow<UIActivityDrawItem>())
+    page->Object().GetBelow<engine::Button>()->OnClick.Add(page, [&] { ++taps; });
+  banner.Get<UIActivityTaskShow>()->AutoNext();
+  Step(5);
+  engine::Input::Get().Press(middle);
+  Step();
+  engine::Input::Get().Release(middle);
+  Step();
+  EXPECT_EQ(taps, 1);
+  const auto* list = banner.GetBelow<engine::ListView>();
+  engine::Input::Get().Press(middle);
+  for (int way = 0; way < 60; ++way) {  // until the page has long turned
+    engine::Input::Get().Move({middle.x + 2.f * static_cast<float>(way), middle.y});
+    Step();
+  }
+  EXPECT_FALSE(list->Dragging());
+  EXPECT_NEAR(list->Offset().x, list->ViewSize().x, 1);
+  engine::Input::Get().Release(middle);
 }
 
 TEST_F(LobbyPanels, ActivitiesCountWhatCanBeClaimed) {

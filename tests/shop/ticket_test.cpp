@@ -101,8 +101,11 @@ TEST_F(Ticket, OneOfSeveralRewardsIsHisToChoose) {
   const auto state = [&] { return model.GetLevelRewardState(kLast, AwardType::Normal); };
   EXPECT_EQ(state(), AwardState::CanReceived) << "he still has to choose";
   GameStage::Tap("ImgIconRect");
+  const int before = Held(sandbox::kDrawTickets);
   GameStage::Tap("ReceiveAwardBtn");
+  LayerManager::Close(LayerType::WarOrderLayer);  // the answer is still on its way
   EXPECT_TRUE(Until([&] { return state() == AwardState::Received; }));
+  EXPECT_EQ(Held(sandbox::kDrawTickets), before + 3);
 }
 
 TEST_F(Ticket, TipsSayWhatIsInside) {

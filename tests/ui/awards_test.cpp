@@ -606,6 +606,22 @@ TEST_F(AwardScreens, HoldingAnOfferedCardTellsAllAboutIt) {
   EXPECT_EQ(Top(), LayerType::UI_SelectItemLayer_Prefab.Name()) << "he still has to choose";
 }
 
+TEST_F(AwardScreens, HoldingOfferedTalentStonesTellsAboutThemNotTheirHero) {
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
+  constexpr int kTalentStones = 5001;
+  ItemRecords offers;
+  offers.Add()->set_itemid(kTalentStones);
+  AwardController::ShowSelectItemLayer(offers, [](int) {}, "");
+  Step(60);
+  auto* tile = Layers::GetInstance().GetRootCanvas()->GetBelow<UICommonTalentStoneAward>();
+  ASSERT_TRUE(tile);
+  const engine::Vec3 middle = engine::Camera::Main()->WorldToScreen(tile->Object().Position());
+  engine::Input::Get().Press({middle.x, 720 - middle.y});
+  Step(60);
+  EXPECT_EQ(Top(), LayerType::UI_Common_Item_Tips_Prefab.Name());
+  engine::Input::Get().Release({middle.x, 720 - middle.y});
+}
+
 TEST_F(AwardScreens, OnlyTheReceiveButtonAnswers) {
   ItemRecords offers;
   for (const int item : {kGoldHero, kCoin, kUnknown}) {

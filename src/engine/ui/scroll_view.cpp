@@ -74,6 +74,7 @@ void ScrollView::OnTouch(const PointerEvent&) {
 }
 
 void ScrollView::OnBeginDrag(const PointerEvent& event) {
+  if (!horizontal && !vertical) return;
   dragging_ = true;
   grabbed_ = event.In(Object());
   grabbed_offset_ = Offset();

@@ -4,7 +4,6 @@
 
 #include "config/guide_tables.h"
 #include "config/load_config_mgr.h"
-#include "engine/graphics/canvas.h"
 #include "engine/motion/tween.h"
 #include "foundation/singleton.h"
 #include "model/offers/activity_model.h"
@@ -102,8 +101,7 @@ void UIActivityTaskShow::Flip() {
 
 void UIActivityTaskShow::SetAllowFlip(bool allow) {
   allowFlip_ = allow;
-  // No finger in a turning page.
-  ScrollListView->Object().GetOrAdd<engine::CanvasGroup>().takes_touches = allow;
+  ScrollListView->SetEnableDrag(allow);  // no finger pulls at a turning page
   ScrollListView->SetEnableSnap(allow);
 }
 

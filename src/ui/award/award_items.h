@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 
 #include "config/item_tables.h"
@@ -10,6 +11,7 @@
 
 namespace Game {
 
+struct BaseCard;
 struct Cfg_HeroSkin_JsonData;
 
 /// What every tile of an award offers to the screens that let the player look closer or choose. A tile class
@@ -26,6 +28,8 @@ class AwardTile {
   /// Tells more about the item.
   virtual void ShowItemTips() = 0;
   virtual bool IsCardTile() const { return false; }
+  /// None for what is no card, even if it belongs to one.
+  virtual std::shared_ptr<BaseCard> ShownCard() const { return nullptr; }
 
   int ExtraData = 0;            // for the screen that shows it
   int AwardSelectId = 0;        // the answer when it is chosen

@@ -10,9 +10,7 @@
 #include "engine/core/world.h"
 #include "engine/motion/tween.h"
 #include "foundation/audio_mgr.h"
-#include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "model/cards/card_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/award/award_controller.h"
 #include "ui/award/award_items.h"
@@ -87,10 +85,10 @@ void ChooseAwardLayer::CreateTiles(bool isCanSelect, bool isSmall, bool defaulSk
     tile->AwardSelectId = offer.awardSelectId;
     tile->SetClickAction(
         [this, shown = engine::Ref<engine::Object>(shown)](AwardTile& tapped) { Choose(tapped, shown); });
-    tile->SetLongClickAction([this, item = offer.itemId, name = shown->Name()](AwardTile& held) {
+    tile->SetLongClickAction([this, name = shown->Name()](AwardTile& held) {
       engine::LogInfo("OnLongClick:{}", name);
       if (!touchEnabled) return;
-      const CardModel::Card card = Singleton<CardModel>::Ref().GetBaseCardByItemID(item);
+      const std::shared_ptr<BaseCard> card = held.ShownCard();
       card ? ShowCardDetails(card) : held.ShowItemTips();
     });
     if (engine::Object* effect = tile->IsCardTile() ? EffectFor(BackRareEffects, rare) : nullptr) {

@@ -42,6 +42,7 @@ class ScrollPageAnimation : public engine::Component {
   int CurSnapNearestItemIndex() const { return List->SnapNearestIndex(); }
   bool EnableSnap() const { return enableSnap_; }
   void SetEnableSnap(bool enable);
+  void SetEnableDrag(bool enable) { List->horizontal = enable; }
 
  private:
   void OnEndDrag();

@@ -53,6 +53,7 @@ class CommonCardBase : public RecycleAsset, public AwardTile {
 
   void ShowItemTips() override;
   bool IsCardTile() const override { return true; }
+  std::shared_ptr<BaseCard> ShownCard() const override { return baseCard_; }
 
   void Awake() override;
   void OnReset() override;
