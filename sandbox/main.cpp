@@ -48,7 +48,7 @@ constexpr const char* kHelp =
 /// by its title, so that title is the same in every language.
 std::vector<sandbox::UserCentre::Notice> Notices() {
   constexpr int kEvent = 2;
-  constexpr const char* kTitle = "1 2 3 4 5 6 7";
+  constexpr const char* kTitle = "1, 2, 3, 4, 5, 6, 7!";
   return {
       {kEvent, kTitle,
        "七日签到：每天来一次，盖一枚章。盖满七枚，有一份大礼等着你。印章在大厅左边的横幅后面。\n\n"

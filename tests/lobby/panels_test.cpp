@@ -401,6 +401,7 @@ TEST_F(LobbyPanels, ABannerThatTurnsIsTappedButNotPulled) {
   }
   EXPECT_FALSE(list->Dragging());
   EXPECT_NEAR(list->Offset().x, list->ViewSize().x, 1);
+  EXPECT_TRUE(list->ShownItem(1));
   engine::Input::Get().Release(middle);
 }
 

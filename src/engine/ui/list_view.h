@@ -124,7 +124,7 @@ class ListView : public ScrollView {
     std::vector<double> sums_;  // a binary indexed tree
   };
 
-  int Axis() const { return horizontal && !vertical ? 0 : 1; }
+  int Axis() const { return vertical ? 1 : 0; }
   double StartOf(int index) const { return lead + sizes_.Before(index); }
   void Prepare();
   void Refresh();
