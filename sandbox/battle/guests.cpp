@@ -29,9 +29,9 @@ struct Skill {
 constexpr std::array<Skill, kLatest + 1> kSkills{
     {{100, 0}, {100, 0}, {100, 0}, {90, 0}, {75, 0}, {55, 0}, {30, 0}, {10, 0}, {0, 1}, {0, 3}, {0, 8}}};
 
-/// Three against four may play well, but not look ahead: they would fell a whole team in one turn. Until he
-/// has won for the first time they err, and come without equipment and items.
-constexpr Skill kSkillOfThree{0, 0}, kSkillOfFirst{100, 0};
+/// Three against four play well and look ahead a little: with more of it they win too often. Until he has won
+/// for the first time they err, and come without equipment and items.
+constexpr Skill kSkillOfThree{0, 1}, kSkillOfFirst{100, 0};
 
 const Protocol::Lineup* LineupOf(const Protocol::Player& player, int number) {
   const Protocol::Lineup* found = nullptr;

@@ -482,7 +482,7 @@ void Referee::Duck(int side, int owner) {
   });
 }
 
-/// The friends of the fallen hit as hard again.
+/// The friends of the fallen hit harder, once more for each.
 void Referee::Mourn(int fallen) {
   if (!b_.mourns) return;
   Open(By::Talent, SideOf(fallen), fallen, 0);

@@ -600,7 +600,7 @@ TEST(BattleRules, WhoeverIsStruckDucks) {
   EXPECT_EQ(scene.Lost(5, 10020, 5), Strike(8)) << "until the next turn of those who struck";
 }
 
-TEST(BattleRules, FriendsOfTheFallenHitAsHardAgain) {
+TEST(BattleRules, FriendsOfTheFallenHitHarder) {
   Scene scene(Four(1002, 1));
   const auto strike = [&](int target) {
     scene.EndTurns(1);
@@ -617,7 +617,7 @@ TEST(BattleRules, FriendsOfTheFallenHitAsHardAgain) {
     EXPECT_GE(std::ranges::count(told, What::StateOn, &Event::what) +
                   std::ranges::count(told, What::StateChanged, &Event::what),
               2);
-    EXPECT_EQ(strike(fallen - 3), Strike(attack, fallen - 2));
+    EXPECT_EQ(strike(fallen - 3), Strike(attack, 1 + NumberOf(516) * (fallen - 3)));
   }
   EXPECT_FALSE(scene.Find(0, 516));
 }
