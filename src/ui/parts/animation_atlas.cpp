@@ -14,8 +14,8 @@ DESCRIBED(ColorAnimationAtlas)
 
 namespace {
 
-float Weight(const engine::Curve& curve, float percent) {
-  const float weight = curve.Empty() ? percent : curve.At(percent);
+float Weight(const FrameCurve& curve, float percent) {
+  const float weight = curve ? curve->At(percent) : percent;
   return std::isnan(weight) ? 0 : weight;
 }
 
@@ -24,10 +24,6 @@ float Mix(float from, float to, float weight) {
 }
 
 }  // namespace
-
-engine::Curve StraightCurve() {
-  return engine::Curve({{0, 0, 0, 1}, {1, 1, 1, 0}});
-}
 
 void AnimationAtlas::ResetAnim() {
   frameIndex_ = 0;
@@ -67,17 +63,18 @@ bool Number(std::string_view text, float& out) {
 }
 
 /// An ease as a drawn line, close enough for the eye.
-bool EaseCurve(std::string_view name, engine::Curve& out) {
+bool EaseCurve(std::string_view name, FrameCurve& out) {
   constexpr int kSteps = 16;
   engine::Ease ease;
   if (!Parse(name, ease)) return false;
   const auto at = [ease](float t) { return engine::ApplyEase(ease, std::clamp(t, 0.f, 1.f)); };
-  out.keys.clear();
+  engine::Curve drawn;
   for (int i = 0; i <= kSteps; ++i) {
     const float t = static_cast<float>(i) / kSteps, near = 0.01f;
     const float slope = (at(t + near) - at(t - near)) / (std::min(t + near, 1.f) - std::max(t - near, 0.f));
-    out.keys.push_back({t, at(t), slope, slope});
+    drawn.keys.push_back({t, at(t), slope, slope});
   }
+  out = std::make_shared<engine::Curve>(std::move(drawn));
   return true;
 }
 
@@ -112,7 +109,7 @@ bool Parse(std::string_view text, TransformAnimationFrame& out) {
   while (!Trim(text).empty()) {
     const std::string_view word = NextWord(text), value = NextWord(text);
     if (word == "ease") {
-      engine::Curve curve;
+      FrameCurve curve;
       if (!EaseCurve(value, curve)) return false;
       for (Vector3AnimationFrameValue* part : {&out.framePosition, &out.frameEulerAngle, &out.frameScale})
         part->curveX_ = part->curveY_ = part->curveZ_ = curve;
@@ -144,9 +141,11 @@ bool Parse(std::string_view text, ColorAnimationFrame& out) {
 engine::Vec3 Vector3AnimationFrameValue::Lerp(engine::Vec3 beginData,
                                               const Vector3AnimationFrameValue& curFrame, float percent) {
   const engine::Vec3& to = curFrame.frameVarData_;
-  return {Mix(beginData.x, to.x, Weight(curFrame.curveX_, percent)),
-          Mix(beginData.y, to.y, Weight(curFrame.curveY_, percent)),
-          Mix(beginData.z, to.z, Weight(curFrame.curveZ_, percent))};
+  const FrameCurve& first = curFrame.curveX_;  // mostly that of all three
+  const float x = Weight(first, percent);
+  const float y = curFrame.curveY_ == first ? x : Weight(curFrame.curveY_, percent);
+  const float z = curFrame.curveZ_ == first ? x : Weight(curFrame.curveZ_, percent);
+  return {Mix(beginData.x, to.x, x), Mix(beginData.y, to.y, y), Mix(beginData.z, to.z, z)};
 }
 
 PlaceState TransformAnimationFrame::Blend(const PlaceState& begin, float percent) const {

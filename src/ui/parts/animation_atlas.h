@@ -141,9 +141,6 @@ class FrameAtlas : public AnimationAtlas {
   }
 };
 
-/// The line from (0, 0) to (1, 1) that frames use unless told otherwise.
-engine::Curve StraightCurve();
-
 /// Reads the text form of one frame; false when it does not fit.
 bool Parse(std::string_view text, struct TransformAnimationFrame& out);
 bool Parse(std::string_view text, struct ColorAnimationFrame& out);
@@ -169,9 +166,12 @@ bool Parse(std::string_view text, std::vector<Tools::FrameAnimation<Frame>>& out
   return true;
 }
 
+/// How a frame goes its way, without one straight. Shared, since every actor has a copy of all frames.
+using FrameCurve = std::shared_ptr<const engine::Curve>;
+
 /// Where a frame moves three numbers to, and how along each axis. Curves may overshoot.
 struct Vector3AnimationFrameValue {
-  engine::Curve curveX_ = StraightCurve(), curveY_ = StraightCurve(), curveZ_ = StraightCurve();
+  FrameCurve curveX_, curveY_, curveZ_;
   engine::Vec3 frameVarData_{0};
 
   static engine::Vec3 Lerp(engine::Vec3 beginData, const Vector3AnimationFrameValue& curFrame, float percent);
@@ -204,7 +204,7 @@ class TransformAnimationAtlas : public FrameAtlas<TransformAnimationFrame, Place
 };
 
 struct ColorAnimationFrameValue {
-  engine::Curve curveRGB_ = StraightCurve(), curveA_ = StraightCurve();
+  FrameCurve curveRGB_, curveA_;
   engine::Color frameVarData_;
 
   static engine::Color Lerp(engine::Color beginData, const ColorAnimationFrameValue& curFrame, float percent);

@@ -24,7 +24,7 @@ class CurveAdapt : public engine::Component {
   bool IsUseUnScaleTime = false;
   bool IsPlaying = true;
   int Reback = 1;  // the direction of time
-  engine::Curve Curve = StraightCurve();
+  engine::Curve Curve = engine::Curve::Line(0, 0, 1, 1);
   engine::Signal<CurveAdapt*> OnPassEnd;  // at the end; for back and forth at each return to the start
 
   virtual void OnReset();
