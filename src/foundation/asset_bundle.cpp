@@ -205,7 +205,7 @@ AssetPtr AssetBundle::Make(const std::string& path, AssetKind kind) {
     case AssetKind::Video:
       return engine::VideoClip::Parse(bytes, path);
     default:
-      return std::make_shared<TextAsset>(TextAsset{std::move(name), std::move(bytes)});
+      return std::make_shared<TextAsset>(std::move(name), std::move(bytes));
   }
 }
 

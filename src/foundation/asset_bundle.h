@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 namespace engine {
@@ -21,8 +22,21 @@ namespace Game {
 
 /// The bytes of a table, script or other file that is nothing more.
 struct TextAsset {
-  std::string name;
-  std::string text;
+  TextAsset(std::string name, std::string text) : name(std::move(name)), text(std::move(text)) {}
+
+  const std::string name;
+  const std::string text;
+
+  /// What `read` makes of the text: the first time, then it is kept as long as the text. Always ask with the
+  /// same function. Main thread only.
+  template <class T>
+  std::shared_ptr<const T> Read(std::shared_ptr<const T> (*read)(const std::string&)) const {
+    if (!read_) read_ = read(text);
+    return std::static_pointer_cast<const T>(read_);
+  }
+
+ private:
+  mutable std::shared_ptr<const void> read_;
 };
 
 /// Known to texts by its name from the moment it is loaded.

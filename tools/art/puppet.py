@@ -2,7 +2,6 @@
 the game moves from one to the next."""
 
 import copy
-import json
 import math
 import re
 from dataclasses import dataclass, field
@@ -234,27 +233,23 @@ def cut_out(parts, poses, origin, width=512, joints=joints):
         art += place(next(part.art for part in parts if part.name == name), x - left, y - top)
         x, row = x + right - left, max(row, bottom - top)
     names = [part.name for part in parts]
-    told = {
-        "parts": [
-            {
-                "name": part.name,
-                "holder": names.index(part.holder) if part.holder else -1,
-                "at": [*part.at] if part.holder else [part.at[0] + origin[0], part.at[1] + origin[1]],
-                "depth": part.depth,
-            }
-            | ({"sheet": lies[part.name]} if part.name in lies else {})
-            for part in parts
-        ],
-        "poses": {},
-    }
+    told = []
+    for part in parts:
+        holder = names.index(part.holder) if part.holder else -1
+        across, down = (0, 0) if part.holder else origin
+        numbers = holder, part.at[0] + across, part.at[1] + down, part.depth, *lies.get(part.name, ())
+        told.append(" ".join(["part", *map(written, numbers)]))
     rest = Joint().numbers()
     for name, pose in poses.items():
-        changed = {}
+        told.append(f"pose {name}")
         for i, joint in enumerate(joints(parts, pose)):
             numbers = [round(float(value), 2) for value in joint.numbers()]
             if numbers != rest:
                 while numbers[-1] == rest[len(numbers) - 1]:
                     numbers.pop()
-                changed[str(i)] = numbers
-        told["poses"][name] = changed
-    return art, width, y + row, json.dumps(told, separators=(",", ":")) + "\n"
+                told.append(" ".join(map(written, [i, *numbers])))
+    return art, width, y + row, "\n".join(told) + "\n"
+
+
+def written(number):
+    return f"{number:g}"

@@ -11,7 +11,7 @@ DESCRIBED(FallenHero)
 
 void FallenHero::Fall(const Puppet* hero, engine::SpritePtr face, bool isEnemy, bool lies) {
   if (Figure) {
-    Figure->Become(nullptr);  // whoever lay here before
+    Figure->BecomeNobody();  // whoever lay here before
     if (hero) Figure->TakeOver(*hero);
     Figure->Play("Fall");
   }

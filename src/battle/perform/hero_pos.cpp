@@ -142,8 +142,7 @@ void HeroPos::LoadRoleFrameSprite() {
                             PosePath(path, static_cast<GameActor::ActorAction>(pose), state))});
   const float ahead = kOutOfStep * static_cast<float>(std::max(bindRole->Pos, 0));
   Puppet* limbs = Actor->puppet();
-  if (const auto joints = limbs ? assets.LoadAsset<TextAsset>(Prefix(path) + "Puppet_Asset.asset") : nullptr)
-    limbs->Become(ReadBody(joints->text, assets.LoadAsset<engine::Sprite>(Prefix(path) + "Puppet.png")));
+  if (limbs) limbs->Become(Prefix(path) + "Puppet_Asset.asset", Prefix(path) + "Puppet.png");
   Actor->SetAction(GameActor::Idle);
   Actor->PlayAction(GameActor::Idle, true);
   if (auto* moves = Actor->transformAnimationAtlas()) moves->PassTime = ahead;

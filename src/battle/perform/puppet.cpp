@@ -26,7 +26,7 @@ void Puppet::Draw(engine::DrawList& out) {
 void Puppet::Paint(engine::DrawList& out, engine::Color color, const engine::MaterialPtr& material) const {
   const Puppet& shown = Leader ? *Leader : *this;
   if (!shown.HasPose() || shown.IsFlat) return SpriteRenderer::Paint(out, color, material);
-  shown.DrawParts(out, {0, 0}, engine::Vec2(1 / shown.body()->sheet->pixels_per_unit), color, material);
+  shown.DrawParts(out, {0, 0}, engine::Vec2(1 / shown.sheet()->pixels_per_unit), color, material);
 }
 
 }  // namespace Game

@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <array>
 #include <cctype>
-#include <nlohmann/json.hpp>
+#include <charconv>
 #include <numeric>
+#include <span>
 #include <sstream>
 #include <utility>
 
+#include "foundation/asset_bundle_manager.h"
 #include "ui/parts/animation_atlas.h"
 
 namespace Game {
@@ -58,46 +60,75 @@ bool Parse(std::string_view text, std::vector<Limbs::Movement>& out) {
   return true;
 }
 
-std::shared_ptr<const Limbs::Body> ReadBody(const std::string& json, engine::SpritePtr sheet) {
-  const auto all = nlohmann::json::parse(json, nullptr, false);
-  if (!sheet || !all.is_object()) return nullptr;
+namespace {
+
+/// As many of the numbers as the line has, the others stay. False when something else stands there.
+bool ReadNumbers(std::string_view line, std::span<float> out) {
+  const char* at = line.data();
+  const char* const end = at + line.size();
+  for (float& number : out) {
+    if (at == end) return true;
+    const auto [behind, error] = std::from_chars(at, end, number);
+    if (error != std::errc()) return false;
+    at = behind == end ? end : behind + 1;
+  }
+  return at == end;
+}
+
+/// "part HOLDER X Y DEPTH", with its place on the sheet and its joint there when it has a picture; behind all
+/// parts each "pose NAME", and what it changes: "PART X Y TURN WIDE HIGH DEPTH SHOWN", as far as it is not at
+/// rest. None when it cannot be read.
+std::shared_ptr<const Limbs::Body> ReadBody(const std::string& text) {
+  constexpr std::string_view kPart = "part ", kPose = "pose ";
   auto body = std::make_shared<Limbs::Body>();
-  body->sheet = std::move(sheet);
-  try {
-    for (const auto& one : all.at("parts")) {
-      const auto at = one.at("at").get<std::array<float, 2>>();
-      Limbs::Part& part = body->parts.emplace_back(
-          Limbs::Part{.holder = one.at("holder"), .at = {at[0], at[1]}, .depth = one.at("depth")});
-      if (part.holder >= static_cast<int>(body->parts.size()) - 1) return nullptr;
-      if (!one.contains("sheet")) continue;
-      const auto lies = one["sheet"].get<std::array<float, 6>>();
-      part.sheet = {{lies[0], lies[1]}, {lies[2], lies[3]}};
-      part.joint = {lies[4], lies[5]};
+  Limbs::Pose* pose = nullptr;
+  for (size_t begin = 0, end = 0; begin < text.size(); begin = end + 1) {
+    end = std::min(text.find('\n', begin), text.size());
+    const std::string_view line = std::string_view(text).substr(begin, end - begin);
+    if (line.starts_with(kPart)) {
+      std::array<float, 10> told{};
+      if (pose || !ReadNumbers(line.substr(kPart.size()), told)) return nullptr;
+      const auto& [holder, x, y, depth, left, top, wide, high, joint_x, joint_y] = told;
+      if (holder >= static_cast<float>(body->parts.size())) return nullptr;
+      body->parts.push_back({.holder = static_cast<int>(holder),
+                             .at = {x, y},
+                             .depth = depth,
+                             .sheet = {{left, top}, {wide, high}},
+                             .joint = {joint_x, joint_y}});
+    } else if (line.starts_with(kPose)) {
+      pose = &body->poses[std::string(line.substr(kPose.size()))];
+      pose->resize(body->parts.size());
+    } else {
+      std::array<float, 8> told{-1, 0, 0, 0, 1, 1, 0, 1};
+      if (!pose || !ReadNumbers(line, told)) return nullptr;
+      const auto& [part, x, y, turn, wide, high, depth, shown] = told;
+      if (part < 0 || part >= static_cast<float>(pose->size())) return nullptr;
+      (*pose)[static_cast<size_t>(part)] = {{x, y}, turn, {wide, high}, depth, shown};
     }
-    for (const auto& [name, joints] : all.at("poses").items()) {
-      Limbs::Pose& pose = body->poses[name];
-      pose.resize(body->parts.size());
-      for (const auto& [part, told] : joints.items()) {
-        std::array<float, 7> numbers{0, 0, 0, 1, 1, 0, 1};  // what is not told is at rest
-        for (size_t i = 0; i < std::min(numbers.size(), told.size()); ++i) numbers[i] = told[i];
-        const auto& [x, y, turn, wide, high, depth, shown] = numbers;
-        pose.at(std::stoul(part)) = {{x, y}, turn, {wide, high}, depth, shown};
-      }
-    }
-  } catch (const std::exception&) {
-    return nullptr;
   }
   return body;
 }
 
-void Limbs::Become(std::shared_ptr<const Body> body) {
-  body_ = std::move(body);
+}  // namespace
+
+void Limbs::Become(const std::string& joints, const std::string& sheet) {
+  BecomeNobody();
+  AssetBundleManager& assets = AssetBundleManager::Instance();
+  const auto told = assets.LoadAsset<TextAsset>(joints);
+  sheet_ = told ? assets.LoadAsset<engine::Sprite>(sheet) : nullptr;
+  if (sheet_) body_ = told->Read(ReadBody);
+}
+
+void Limbs::BecomeNobody() {
+  body_ = nullptr;
   playing_ = nullptr;
   now_.clear();
 }
 
 void Limbs::TakeOver(const Limbs& other) {
-  Become(other.body_);
+  BecomeNobody();
+  body_ = other.body_;
+  sheet_ = other.sheet_;
   now_ = other.now_;
 }
 
@@ -105,13 +136,22 @@ bool Limbs::Play(std::string_view movement) {
   const auto found = std::ranges::find(Movements, movement, &Movement::name);
   if (!body_ || found == Movements.end()) return false;
   playing_ = &*found;
-  step_ = 0;
   PassTime = 0;
   if (now_.empty())
     if (const auto first = body_->poses.find(playing_->steps.back().pose); first != body_->poses.end())
       now_ = first->second;
-  from_ = now_;
+  EnterStep(0);
   return true;
+}
+
+void Limbs::EnterStep(size_t step) {
+  step_ = step;
+  from_ = now_;
+  const auto pose = body_->poses.find(playing_->steps[step].pose);
+  to_ = pose == body_->poses.end() ? &from_ : &pose->second;
+  moving_.clear();
+  for (size_t i = 0; i < from_.size(); ++i)
+    if (from_[i] != (*to_)[i]) moving_.push_back(i);
 }
 
 void Limbs::Advance(float delta) {
@@ -119,17 +159,16 @@ void Limbs::Advance(float delta) {
   PassTime += delta;
   while (playing_) {
     const Step& step = playing_->steps[step_];
-    const auto pose = body_->poses.find(step.pose);
-    const Pose& to = pose == body_->poses.end() ? from_ : pose->second;
     const bool over = PassTime >= step.seconds;
     const float share = over ? 1 : engine::ApplyEase(step.ease, PassTime / step.seconds);
-    for (size_t i = 0; i < now_.size(); ++i) now_[i] = Between(from_[i], to[i], share);
+    for (const size_t i : moving_) now_[i] = Between(from_[i], (*to_)[i], share);
     if (!over) return;
-    from_ = now_;
     PassTime -= step.seconds;
-    if (++step_ < playing_->steps.size()) continue;
-    step_ = 0;
-    if (!playing_->loops) playing_ = nullptr;
+    const bool at_end = step_ + 1 == playing_->steps.size();
+    if (at_end && !playing_->loops)
+      playing_ = nullptr;
+    else
+      EnterStep(at_end ? 0 : step_ + 1);
   }
 }
 
@@ -155,7 +194,7 @@ void Limbs::DrawParts(engine::DrawList& out, Vec2 middle, Vec2 scale, engine::Co
   std::iota(order.begin(), order.end(), 0);
   std::ranges::sort(order, {}, [&](size_t i) { return std::pair(body.parts[i].depth + pose[i].depth, i); });
 
-  const engine::Sprite& sheet = *body.sheet;
+  const engine::Sprite& sheet = *sheet_;
   const Vec2 texels = sheet.region.size / sheet.size;
   for (const size_t i : order) {
     const Part& part = body.parts[i];

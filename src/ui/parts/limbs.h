@@ -26,6 +26,8 @@ class Limbs {
     float turn = 0;  // degrees
     engine::Vec2 scale{1};
     float depth = 0, shown = 1;
+
+    bool operator==(const Joint&) const = default;
   };
   struct Part {
     int holder = -1;        // what it hangs on, an earlier part
@@ -38,7 +40,6 @@ class Limbs {
   struct Body {
     std::vector<Part> parts;
     std::map<std::string, Pose, std::less<>> poses;
-    engine::SpritePtr sheet;  // all parts side by side
   };
   struct Step {
     float seconds = 0;
@@ -51,12 +52,16 @@ class Limbs {
     std::vector<Step> steps;
   };
 
-  void Become(std::shared_ptr<const Body> body);
+  /// Whom the asset `joints` tells of, cut from the picture `sheet`, where all parts lie side by side. Nobody
+  /// when one of them is missing.
+  void Become(const std::string& joints, const std::string& sheet);
+  void BecomeNobody();
   /// Has the body and the pose of another one, and goes on from there.
   void TakeOver(const Limbs& other);
   /// From the pose it has now. False when it knows no such movement.
   bool Play(std::string_view movement);
   const Body* body() const { return body_.get(); }
+  const engine::SpritePtr& sheet() const { return sheet_; }
   const Pose& pose() const { return now_; }
 
   bool IsMoving() const { return playing_; }
@@ -72,15 +77,17 @@ class Limbs {
   float PassTime = 0;  // seconds since the present step began
 
  private:
+  void EnterStep(size_t step);
+
   std::shared_ptr<const Body> body_;
+  engine::SpritePtr sheet_;
   Pose from_, now_;
   const Movement* playing_ = nullptr;
   size_t step_ = 0;
+  const Pose* to_ = nullptr;    // where the present step leads
+  std::vector<size_t> moving_;  // the parts that lie otherwise there
 };
 
 bool Parse(std::string_view text, std::vector<Limbs::Movement>& out);
-
-/// A body from its sheet and what the sheet's asset tells; none when that cannot be read.
-std::shared_ptr<const Limbs::Body> ReadBody(const std::string& json, engine::SpritePtr sheet);
 
 }  // namespace Game

@@ -18,19 +18,15 @@ void LivingHero::FindBody() {
   constexpr std::string_view kHero = "hero_", kBust = "_bust", kFigure = "_figure", kTroupe = "draw.cast.";
   const std::string_view name = sprite ? std::string_view(sprite->name) : "";
   AssetBundleManager& assets = AssetBundleManager::Instance();
-  const auto become = [&](const std::string& joints, const std::string& parts) {
-    if (const auto told = assets.LoadAsset<TextAsset>(joints))
-      Become(ReadBody(told->text, assets.LoadAsset<engine::Sprite>(parts)));
-  };
   off_ = {0, 0};
   if (name.starts_with(kTroupe)) {
-    become(assets.FindPath(sprite->name + "_joints"), assets.FindPath(sprite->name + "_parts"));
+    Become(assets.FindPath(sprite->name + "_joints"), assets.FindPath(sprite->name + "_parts"));
     rest_ = "troupe";
   }
   if (!name.starts_with(kHero)) return;
   if (const size_t at = name.find(kBust); at != name.npos) {
     const std::string bust(name.substr(0, at + kBust.size()));
-    become(assets.FindPath(bust + "_joints"), assets.FindPath(bust + "_parts"));
+    Become(assets.FindPath(bust + "_joints"), assets.FindPath(bust + "_parts"));
     rest_ = name.size() > bust.size() ? name.substr(bust.size() + 1) : "calm";
   } else if (name.ends_with(kFigure)) {
     constexpr size_t kDigits = 4;  // of a hero; what follows them is the costume
@@ -39,7 +35,7 @@ void LivingHero::FindBody() {
     const std::string folder = fmt::format("char_h{}_s{}", number.substr(0, kDigits), costume);
     const std::string path = "assets/hotres/char/" + folder;
     assets.LoadAssetBundle(path + std::string(AssetBundleModel::AssetBundleSuffix));
-    become(path + "/" + folder + "_x0_puppet_asset.asset", path + "/" + folder + "_x0_puppet.png");
+    Become(path + "/" + folder + "_x0_puppet_asset.asset", path + "/" + folder + "_x0_puppet.png");
     rest_ = "figure";
     off_ = {-16, 20};
   }
@@ -49,7 +45,7 @@ void LivingHero::BecomeShown() {
   constexpr float kOutOfStep = 0.7f;
   static int count = 0;
   known_ = sprite;
-  Become(nullptr);
+  BecomeNobody();
   FindBody();
   if (Play(rest_ + ".enters") || !Play(rest_)) return;
   Advance(kOutOfStep * static_cast<float>(++count % 7));
