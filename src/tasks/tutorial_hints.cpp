@@ -271,7 +271,7 @@ void TutorialController::Teach(TutorialType type, std::function<bool()> show) {
   if (!scene) return;
   lesson_ = {type, std::move(show)};
   scene->Invoke(kLesson, 0, kBetween, [this, scene] {
-    if (lesson_ && (_cardAction || IsTutorialDisabled() || Now() < lesson_->from)) return;
+    if (lesson_ && (_cardAction || Now() < lesson_->from || IsTutorialDisabled())) return;
     // The card under a resting mouse would cover what the owl means.
     if (lesson_) MessageCenter::DispatchMessage(PVP::CardEvent::ExitCard);
     if (lesson_ && !lesson_->show()) lesson_.reset();

@@ -13,21 +13,25 @@ const Color Color::Clear{0, 0, 0, 0};
 
 Quat FromEuler(Vec3 degrees) {
   const Vec3 a = glm::radians(degrees);
+  if (a.x == 0 && a.y == 0) return glm::angleAxis(a.z, Vec3(0, 0, 1));  // nearly always
   return glm::angleAxis(a.y, Vec3(0, 1, 0)) * glm::angleAxis(a.x, Vec3(1, 0, 0)) *
          glm::angleAxis(a.z, Vec3(0, 0, 1));
 }
 
 Vec3 ToEuler(Quat q) {
-  const glm::mat3 m = glm::mat3_cast(q);  // m[column][row]
-  const float sin_x = glm::clamp(-m[2][1], -1.0f, 1.0f);
-  Vec3 a;
-  a.x = std::asin(sin_x);
-  if (std::abs(sin_x) < 0.99999f) {
-    a.y = std::atan2(m[2][0], m[2][2]);
-    a.z = std::atan2(m[0][1], m[1][1]);
+  Vec3 a(0);
+  if (q.x == 0 && q.y == 0) {  // nearly always
+    a.z = std::atan2(2 * q.w * q.z, 1 - 2 * q.z * q.z);
   } else {
-    a.y = std::atan2(-m[0][2], m[0][0]);
-    a.z = 0;
+    const glm::mat3 m = glm::mat3_cast(q);  // m[column][row]
+    const float sin_x = glm::clamp(-m[2][1], -1.0f, 1.0f);
+    a.x = std::asin(sin_x);
+    if (std::abs(sin_x) < 0.99999f) {
+      a.y = std::atan2(m[2][0], m[2][2]);
+      a.z = std::atan2(m[0][1], m[1][1]);
+    } else {
+      a.y = std::atan2(-m[0][2], m[0][0]);
+    }
   }
   a = glm::degrees(a);
   for (int i = 0; i < 3; ++i) {

@@ -324,25 +324,31 @@ Vec3 Object::LocalPosition() const {
   return is_rect_ ? Vec3(AnchorPoint() + anchored_, position_.z) : position_;
 }
 
+// Many are told their place in each frame: where nothing changes, all below keeps what it has worked out.
+
 void Object::SetLocalPosition(Vec3 position) {
-  if (is_rect_) anchored_ = Vec2(position) - AnchorPoint();
+  const Vec2 anchored = is_rect_ ? Vec2(position) - AnchorPoint() : anchored_;
+  if (position == position_ && anchored == anchored_) return;
+  anchored_ = anchored;
   position_ = position;
   Moved();
 }
 
 void Object::SetLocalRotation(Quat rotation) {
+  if (rotation == rotation_) return;
   rotation_ = rotation;
   Moved();
 }
 
 void Object::SetLocalScale(Vec3 scale) {
+  if (scale == scale_) return;
   scale_ = scale;
   Moved();
 }
 
 void Object::ResetLocal() {
-  rotation_ = Quat(1, 0, 0, 0);
-  scale_ = Vec3(1);
+  SetLocalRotation(Quat(1, 0, 0, 0));
+  SetLocalScale(1);
   SetLocalPosition(Vec3(0));
 }
 
@@ -391,6 +397,7 @@ void Object::SetPivot(Vec2 pivot) {
 }
 
 void Object::SetAnchoredPosition(Vec2 position) {
+  if (position == anchored_) return;
   anchored_ = position;
   Moved();
 }

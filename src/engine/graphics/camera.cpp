@@ -46,7 +46,8 @@ void Camera::OnDisable() {
 }
 
 const std::vector<Camera*>& Camera::All() {
-  for (auto i = g_cameras.begin(); i != g_cameras.end(); ++i)  // few, and nearly always in order
+  if (std::ranges::is_sorted(g_cameras, {}, &Camera::depth)) return g_cameras;  // nearly always
+  for (auto i = g_cameras.begin(); i != g_cameras.end(); ++i)
     std::rotate(std::ranges::upper_bound(g_cameras.begin(), i, (*i)->depth, {}, &Camera::depth), i, i + 1);
   return g_cameras;
 }

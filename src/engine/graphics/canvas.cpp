@@ -16,12 +16,14 @@ namespace {
 
 constexpr float kDistance = 100;  // of a canvas from its camera
 
-/// Only what differs is set: every change makes all places below be worked out again.
+/// Only what differs is set: every change makes all places below be worked out again. A place is never met to
+/// the last digit.
 void Place(Object& object, Vec2 size, Vec3 position, Quat rotation, float scale) {
   if (!object.IsRect()) object.MakeRect();
   if (object.Pivot() != Vec2(0.5f)) object.SetPivot(Vec2(0.5f));
   object.SetSize(size);
-  if (object.Position() != position) object.SetPosition(position);
+  constexpr float kSame = 1e-2f;  // of a unit on the canvas
+  if (glm::distance(object.Position(), position) > kSame * scale) object.SetPosition(position);
   if (object.LocalRotation() != rotation) object.SetLocalRotation(rotation);
   if (object.LocalScale() != Vec3(scale)) object.SetLocalScale(scale);
 }

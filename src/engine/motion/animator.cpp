@@ -74,7 +74,9 @@ void StretchTo(engine::Object& object, int axis, float to) {
   object.SetLocalScale(scale);
 }
 void TurnTo(engine::Object& object, int axis, float to) {
-  Vec3 angles = object.LocalEuler();
+  const Quat now = object.LocalRotation();
+  if (axis == 2 && now.x == 0 && now.y == 0) return object.SetLocalEuler({0, 0, to});  // nearly always
+  Vec3 angles = ToEuler(now);
   angles[axis] = to;
   object.SetLocalEuler(angles);
 }
@@ -190,7 +192,7 @@ void Animator::Apply(Bound& bound) const {
   Component* component = bound.component.Get();
   if (!component) return;
   if (bound.property == kAlpha) {
-    if (auto* group = dynamic_cast<CanvasGroup*>(component))
+    if (auto* group = As<CanvasGroup>(component))
       group->alpha = now;
     else
       static_cast<Drawable*>(component)->color.a = now;

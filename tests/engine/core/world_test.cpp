@@ -264,6 +264,19 @@ TEST_F(WorldTest, RectanglesFollowTheirParents) {
   EXPECT_NEAR(child.Position().y, -10, 1e-4);
 }
 
+TEST_F(WorldTest, WhatLiesBelowFollowsEveryChangeOfPlace) {
+  Object& holder = Object::Create("holder");
+  Object& held = Object::Create("held", &holder);
+  held.SetLocalPosition({1, 0, 0});
+  const auto lies_at = [&](Vec3 place) { EXPECT_LT(glm::distance(held.Position(), place), 1e-5f); };
+  holder.SetLocalScale(2);
+  lies_at({2, 0, 0});
+  holder.SetLocalEuler({0, 0, 90});
+  lies_at({0, 2, 0});
+  holder.ResetLocal();  // its position was 0 before
+  lies_at({1, 0, 0});
+}
+
 TEST_F(WorldTest, SceneChangeKeepsPersistentObjectsAndStartsTheNewOnes) {
   Object::Create("kept").Persist();
   Object::Create("old").Add<Probe>();
