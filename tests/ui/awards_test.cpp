@@ -590,20 +590,24 @@ TEST_F(AwardScreens, OffersLieOnPages) {
 
 TEST_F(AwardScreens, HoldingAnOfferedCardTellsAllAboutIt) {
   AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
-  ItemRecords offers;
-  offers.Add()->set_itemid(kGoldHero);
-  AwardController::ShowSelectItemLayer(offers, [](int) {}, "");
-  Step(60);
-  auto* tile = Layers::GetInstance().GetRootCanvas()->GetBelow<CommonHeroAndEquipAward>();
-  ASSERT_TRUE(tile);
-  tile->Object().SetName("Offered");
-  const engine::Vec3 middle = engine::Camera::Main()->WorldToScreen(Find("Offered")->Position());
-  engine::Input::Get().Press({middle.x, 720 - middle.y});
-  Step(60);
-  EXPECT_EQ(Top(), LayerType::UI_Lobby_Hero_DetailInfo.Name());
-  engine::Input::Get().Release({middle.x, 720 - middle.y});
-  Layers::CloseLayer();
-  EXPECT_EQ(Top(), LayerType::UI_SelectItemLayer_Prefab.Name()) << "he still has to choose";
+  for (const auto& [item, details] : {std::pair(kGoldHero, LayerType::UI_Lobby_Hero_DetailInfo),
+                                      std::pair(kBattleItem, LayerType::UI_Lobby_Item_DetailInfo)}) {
+    ItemRecords offers;
+    offers.Add()->set_itemid(item);
+    AwardController::ShowSelectItemLayer(offers, [](int) {}, "");
+    Step(60);
+    auto* tile = Layers::GetInstance().GetRootCanvas()->GetBelow<CommonHeroAndEquipAward>();
+    ASSERT_TRUE(tile);
+    const engine::Vec3 middle = engine::Camera::Main()->WorldToScreen(tile->Object().Position());
+    engine::Input::Get().Press({middle.x, 720 - middle.y});
+    Step(60);
+    EXPECT_EQ(Top(), details.Name());
+    engine::Input::Get().Release({middle.x, 720 - middle.y});
+    Layers::CloseLayer();
+    EXPECT_EQ(Top(), LayerType::UI_SelectItemLayer_Prefab.Name()) << "he still has to choose";
+    Layers::CloseLayer();
+    Step(60);
+  }
 }
 
 TEST_F(AwardScreens, HoldingOfferedTalentStonesTellsAboutThemNotTheirHero) {

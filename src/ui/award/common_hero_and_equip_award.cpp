@@ -114,6 +114,10 @@ void CommonHeroAndEquipAward::DoProcressWithAnimation(int num, int needNum, int 
   if (finished) fill.OnComplete(this, std::move(finished));
 }
 
+CardModel::Card CommonHeroAndEquipAward::ShownCard() const {
+  return Singleton<CardModel>::Ref().GetBaseCardByItemID(ItemID);
+}
+
 void CommonHeroAndEquipAward::ShowItemTips() {
   const auto* item = Cfg_Item_JsonReader::GetConfig(ItemID);
   if (item) UITools::ShowItemTips(item->itemName(), item->itemDesc(), 1);

@@ -20,7 +20,7 @@ class CommonHeroAndEquipAward : public CommonCardDetail, public AwardTile {
   void ShowItemTips() override;
 
   const CardModel::Card& GetBaseCard() const { return baseCard_; }
-  CardModel::Card ShownCard() const override { return baseCard_; }
+  CardModel::Card ShownCard() const override;
   int ItemID = 0;
   int CurNum = 0, NeedNum = -1;  // copies shown last
 
