@@ -177,6 +177,7 @@ void Referee::StartTurn(int side) {
   for (Side& each : b_.sides) {
     for (const Card& card : each.played) each.used.push_back(card);
     each.played.clear();
+    each.lost = 0;
   }
 
   by_ = By::Turn;
@@ -475,10 +476,21 @@ void Referee::Do(const Rules::Step& step, int side, int owner, int amount, int c
 // ---- What follows from a use ----
 
 /// Whoever has been struck takes half the damage of the next cards, until the next turn of those who struck.
+/// Once a team has lost much in one turn all of it lies flat, and takes none.
 void Referee::Duck(int side, int owner) {
+  constexpr float kMuch = 0.37f;  // of the health that it began with
   if (!b_.ducks) return;
-  ForTeam(1 - side, [&](int cell) {
-    if (struck_ & 1 << cell) PutOn(cell, rules_.head_down(), owner == kNobody ? side * kPlaces : owner);
+  const int team = 1 - side;
+  int full = 0;
+  for (int cell = team * kPlaces; cell < (team + 1) * kPlaces; ++cell)
+    if (At(cell).id) full += FullHealth(rules_, At(cell));
+  const bool lies_flat = SideAt(team).lost >= kMuch * full;
+  ForTeam(team, [&](int cell) {
+    int low = 0;
+    for (const State& state : At(cell).states)
+      if (state.kind == rules_.head_down()) low = state.stacks;
+    for (const int most = lies_flat ? 2 : struck_ >> cell & 1; low < most; ++low)
+      PutOn(cell, rules_.head_down(), owner == kNobody ? side * kPlaces : owner);
   });
 }
 

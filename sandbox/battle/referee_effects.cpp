@@ -47,6 +47,7 @@ void Referee::Lose(int cell, int amount, bool shield_helps) {
     }
   }
   if (amount <= 0) return;
+  SideAt(SideOf(cell)).lost += std::min<int>(amount, hero.health);
   hero.health = std::max(0, hero.health - amount);
   TellNumber(What::Health, cell, hero.health, -amount, amount * 4 >= FullHealth(rules_, hero));
   if (hero.Stands()) return;

@@ -600,6 +600,25 @@ TEST(BattleRules, WhoeverIsStruckDucks) {
   EXPECT_EQ(scene.Lost(5, 10020, 5), Strike(8)) << "until the next turn of those who struck";
 }
 
+TEST(BattleRules, ATeamThatLosesMuchInATurnLiesFlat) {
+  Scene scene(Four(1002, 1));
+  auto& heroes = scene.battle.heroes;
+  const int full = FullHealth(TheRules(), heroes[4]);
+  scene.Play(10020, 4);
+  EXPECT_EQ(scene.Find(4, 515)->stacks, 1);
+  scene.battle.sides[1].lost = 2 * full;
+  scene.Play(10020, 5);
+  for (const int cell : {4, 5, 6, 7}) {
+    const int before = heroes[cell].health;
+    scene.Play(10020, cell);
+    EXPECT_EQ(heroes[cell].health, before) << cell;
+  }
+  scene.EndTurns(2);
+  const int before = heroes[6].health;
+  scene.Play(10020, 6);
+  EXPECT_LT(heroes[6].health, before) << "up again in the next turn";
+}
+
 TEST(BattleRules, FriendsOfTheFallenHitHarder) {
   Scene scene(Four(1002, 1));
   const auto strike = [&](int target) {
