@@ -29,10 +29,29 @@ std::unordered_map<std::string, std::weak_ptr<const void>>& Living() {
   return living;
 }
 
-/// Bundles with an open file, the longest open first.
-std::vector<AssetBundle*>& OpenFiles() {
-  static auto& open = *new std::vector<AssetBundle*>;
-  return open;
+/// The files opened last, the longest unasked first: whoever comes back to a scene loads the same bundles
+/// again.
+struct OpenFile {
+  std::string path;
+  std::filesystem::file_time_type written;
+  std::shared_ptr<const engine::BundleFile> file;
+};
+
+std::shared_ptr<const engine::BundleFile> OpenFileOf(const std::filesystem::path& path) {
+  static auto& open = *new std::vector<OpenFile>;
+  std::error_code gone;
+  const auto written = std::filesystem::last_write_time(path, gone);
+  const auto known = std::ranges::find(open, path.native(), &OpenFile::path);
+  if (known != open.end()) {
+    std::rotate(known, known + 1, open.end());
+    if (!gone && open.back().written == written) return open.back().file;
+    open.pop_back();  // another one lies there now, or none
+  }
+  std::shared_ptr<const engine::BundleFile> file = engine::BundleFile::Open(path);
+  if (!file) return nullptr;
+  if (open.size() == kMostOpenFiles) open.erase(open.begin());
+  open.push_back({path.native(), written, file});
+  return file;
 }
 
 bool Fits(std::string_view path, AssetKind kind) {
@@ -117,30 +136,26 @@ std::string_view AssetBundle::Stem(std::string_view path) {
 }
 
 std::shared_ptr<AssetBundle> AssetBundle::Open(const std::filesystem::path& path) {
-  auto file = engine::BundleFile::Open(path);
+  auto file = OpenFileOf(path);
   return file ? std::shared_ptr<AssetBundle>(new AssetBundle(path, std::move(file))) : nullptr;
 }
 
-AssetBundle::AssetBundle(std::filesystem::path path, std::unique_ptr<engine::BundleFile> file)
-    : path_(std::move(path)), file_(std::move(file)), paths_(file_->AssetPaths()) {
+AssetBundle::AssetBundle(std::filesystem::path path, const std::shared_ptr<const engine::BundleFile>& file)
+    : path_(std::move(path)), file_(file), paths_(file->AssetPaths()) {
   if (const std::filesystem::path below = BuiltInOf(path_); !below.empty()) built_in_ = Open(below);
   if (built_in_)
     for (const std::string& other : built_in_->paths_)
-      if (!file_->Contains(other)) paths_.push_back(other);
-  OpenFiles().push_back(this);
-  if (OpenFiles().size() <= kMostOpenFiles) return;
-  OpenFiles().front()->file_ = nullptr;
-  OpenFiles().erase(OpenFiles().begin());
+      if (!file->Contains(other)) paths_.push_back(other);
 }
 
 AssetBundle::~AssetBundle() {
-  std::erase(OpenFiles(), this);
   kept_.clear();
   std::erase_if(Living(), [](const auto& entry) { return entry.second.expired(); });
 }
 
 std::shared_ptr<const engine::BundleFile> AssetBundle::File() const {
-  return file_ ? file_ : engine::BundleFile::Open(path_);
+  const auto file = file_.lock();
+  return file ? file : OpenFileOf(path_);
 }
 
 /// A download that cannot give what is asked for, or gives what does not fit this program, goes; from then on

@@ -93,14 +93,14 @@ class AssetBundle {
   static size_t LiveAssets();
 
  private:
-  AssetBundle(std::filesystem::path path, std::unique_ptr<engine::BundleFile> file);
+  AssetBundle(std::filesystem::path path, const std::shared_ptr<const engine::BundleFile>& file);
   /// The file, opened again if too many were open; none when it is gone.
   std::shared_ptr<const engine::BundleFile> File() const;
   AssetPtr Make(const std::string& path, AssetKind kind);
   AssetPtr MakeOrTakeBuiltIn(const std::string& path, AssetKind kind);
 
   const std::filesystem::path path_;
-  std::shared_ptr<const engine::BundleFile> file_;  // none while too many are open
+  std::weak_ptr<const engine::BundleFile> file_;  // none once too many are open
   std::vector<std::string> paths_;
   std::shared_ptr<AssetBundle> built_in_;           // of a download: below it
   std::unordered_map<std::string, AssetPtr> kept_;  // by kind and path

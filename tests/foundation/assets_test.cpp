@@ -253,4 +253,20 @@ TEST_F(Assets, DownloadedBundlesWinAndAMissingManifestStillAnswers) {
   AssetBundleModel::GlobeManifestPath = built_in;
 }
 
+TEST_F(Assets, ABundleThatWasReplacedIsReadAnew) {
+  const std::string name = "Assets/HotRes/UI/UI_Common.bundle";
+  const auto words = [&] {
+    assets.LoadAssetBundle(name);
+    const std::string text = assets.LoadAsset<TextAsset>("Assets/HotRes/UI/UI_Common/Extra.txt")->text;
+    assets.UnloadAssetbundle(name);
+    return text;
+  };
+  EXPECT_EQ(words(), "words");
+  content->Write("UI/UI_Common/Extra.txt", "other words");
+  content->Pack();
+  EXPECT_EQ(words(), "other words");
+  content->Write("UI/UI_Common/Extra.txt", "words");
+  content->Pack();
+}
+
 }  // namespace
