@@ -75,6 +75,7 @@ void UICommonItemIcon::Init(int itemId, int num) {
 
 void UICommonItemIcon::SetGray(bool gray) {
   for (engine::Image* image : {ImageFrameBg.Get(), ImageIcon.Get()}) UITools::Gray(gray, image);
+  if (gray && Fortune) Fortune->SetActive(false);
 }
 
 void UICommonItemIcon::OnClick() {
