@@ -151,6 +151,17 @@ TEST_F(Performance, HandAndButtonsStayWhileASuperSkillIsAnnounced) {
   }
 }
 
+TEST_F(Performance, TheWayOutOfAHeldReplayIsOpen) {
+  ASSERT_TRUE(theatre.Begin(1) && theatre.SettleHands()) << theatre.Trouble();
+  engine::World::Get().Time.scale = 0.0001f;
+  LayerManager::ShowLayer(LayerType::UI_SettingsLayer_Prefab, LayerKind::PopUpTapOutside);
+  theatre.Frame();
+  ASSERT_TRUE(Find("Cover"));
+  for (int frames = 0; frames < 90; ++frames) theatre.Frame();
+  EXPECT_FALSE(Find("Cover")) << "the book stays closed";
+  engine::World::Get().Time.scale = 1;
+}
+
 TEST_F(Performance, NobodyAnswersWhoeverWasSilenced) {
   ASSERT_TRUE(theatre.Begin(2)) << theatre.Trouble();
   const auto speaks = [] { return engine::World::Get().FindComponent<HeroVoiceAndTips>() != nullptr; };

@@ -215,7 +215,8 @@ void Animator::LateUpdate() {
     OnEnable();
   }
   const Ref<Animator> self = *this;
-  double seconds = static_cast<double>(World::Get().Time.delta) * speed;
+  const Time& time = World::Get().Time;
+  double seconds = static_cast<double>(real_time ? time.real_delta : time.delta) * speed;
   for (int changes = 0; state_ && changes < kMostChanges; ++changes) {
     const Animation::State* state = state_;
     const uint32_t entered = entered_;

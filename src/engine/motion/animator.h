@@ -9,12 +9,13 @@
 
 namespace engine {
 
-/// Plays the states of an animation on the objects below its own. Follows game time. Disabling it holds the
-/// picture; an object that was inactive begins anew with the first state.
+/// Plays the states of an animation on the objects below its own. Disabling it holds the picture; an
+/// object that was inactive begins anew with the first state.
 class Animator : public Component {
  public:
   AnimationPtr animation;
-  float speed = 1;  // 0 holds, as after Play with a share
+  float speed = 1;         // 0 holds, as after Play with a share
+  bool real_time = false;  // goes on while the game is held
 
   /// From its beginning, or from this share of its length. Unknown names are logged and change nothing.
   void Play(std::string_view state, float share = 0);
@@ -38,7 +39,7 @@ class Animator : public Component {
   void OnDisable() override;
   void LateUpdate() override;
 
-  DESCRIBE(Animator, Component, FIELDS(animation, speed, OnEnterState, OnLeaveState))
+  DESCRIBE(Animator, Component, FIELDS(animation, speed, real_time, OnEnterState, OnLeaveState))
 
  private:
   struct Bound {  // a track and what it changes

@@ -96,7 +96,7 @@ void ParticleSystem::Move(float seconds) {
 }
 
 void ParticleSystem::LateUpdate() {
-  const float seconds = World::Get().Time.delta;
+  const float seconds = real_time ? World::Get().Time.real_delta : World::Get().Time.delta;
   if (world) {
     const Mat4 now = Object().ToWorld();
     if (now != before_) {

@@ -13,8 +13,8 @@ enum class ParticleShape { Scrap, Spark, Sprite };
 bool Parse(std::string_view text, ParticleShape& out);  // "scrap"
 
 /// Throws small things about: scraps of folded paper that tumble, sparks that fly, or sprites.
-/// Lengths are in local units: design pixels on a canvas, world units on the stage. Game time; plays from its
-/// start whenever it is shown.
+/// Lengths are in local units: design pixels on a canvas, world units on the stage. Plays from its start
+/// whenever it is shown.
 class ParticleSystem : public Drawable {
  public:
   float duration = 1;  // seconds in which it throws
@@ -37,9 +37,10 @@ class ParticleSystem : public Drawable {
   std::vector<Color> colors;  // one of these for each, times the two above
   ParticleShape shape = ParticleShape::Scrap;
   SpritePtr sprite;
-  bool additive = false;  // light adds up; the default material only
-  bool world = false;     // what has been thrown stays behind when the object moves on
-  float trail = 0;        // sparks and sprites are drawn out along their way, by this many seconds of it
+  bool additive = false;   // light adds up; the default material only
+  bool world = false;      // what has been thrown stays behind when the object moves on
+  bool real_time = false;  // goes on while the game is held
+  float trail = 0;         // sparks and sprites are drawn out along their way, by this many seconds of it
 
   void Play();
   /// What flies goes on, unless it is cleared away.
@@ -56,8 +57,8 @@ class ParticleSystem : public Drawable {
 
   DESCRIBE(ParticleSystem, Drawable,
            FIELDS(duration, loop, delay, burst, rate, most, area, life, speed, angle, spread, width, spin,
-                  gravity, drag, width_over, color_over, colors, shape, sprite, additive, world, trail,
-                  OnStopped))
+                  gravity, drag, width_over, color_over, colors, shape, sprite, additive, world, real_time,
+                  trail, OnStopped))
 
  private:
   struct Particle {
