@@ -20,7 +20,9 @@
 #include "sandbox/offers/tasks.h"
 #include "sandbox/people/mail.h"
 #include "sandbox/people/people.h"
+#include "sandbox/people/welcome.h"
 #include "sandbox/people/words.h"
+#include "sandbox/player/names.h"
 #include "sandbox/player/start_player.h"
 #include "sandbox/state.pb.h"
 
@@ -372,6 +374,7 @@ void PlayRecords(Sandbox& servers, int me) {
 void MakeRich(Change& change) {
   Player& player = change.player;
   Base& base = *player.mutable_baseinfo();
+  player.mutable_actinfo()->set_nickname(FirstName(change.servers, player, ""));  // his records tell it
   base.set_newhandchangename(false);
   if (IsInTutorial(player)) player.add_tutorials()->set_tutorialid(kTutorialDone);
   base.set_logindays(40);
@@ -381,6 +384,7 @@ void MakeRich(Change& change) {
   RaiseHeroes(change);
   NameLineups(player, change.tables);
   WriteMails(change);
+  Write(player, WelcomeLetter(), change.Now());
   Climb(change);
   Meet(change);
   Swap(change);
