@@ -29,9 +29,9 @@ struct Skill {
 constexpr std::array<Skill, kLatest + 1> kSkills{
     {{100, 0}, {100, 0}, {100, 0}, {90, 0}, {75, 0}, {55, 0}, {30, 0}, {10, 0}, {0, 1}, {0, 3}, {0, 8}}};
 
-/// Three against four play well and look ahead a little: with more of it they win too often. Until he has won
-/// for the first time they err, and come without equipment and items.
-constexpr Skill kSkillOfThree{0, 1}, kSkillOfFirst{100, 0};
+/// Three against four play well, and after his second win look ahead a little: with more of it they win too
+/// often. Until he has won for the first time they err, and come without equipment and items.
+constexpr Skill kSkillOfFirst{100, 0}, kSkillOfSecond{0, 0}, kSkillOfThree{0, 1};
 
 const Protocol::Lineup* LineupOf(const Protocol::Player& player, int number) {
   const Protocol::Lineup* found = nullptr;
@@ -174,7 +174,7 @@ Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt199
   if (is_first) equipment = 0, items = 0;
   Room::Guest rival;
   const Skill skill = is_first  ? kSkillOfFirst
-                      : is_easy ? kSkillOfThree
+                      : is_easy ? (wins == 1 ? kSkillOfSecond : kSkillOfThree)
                                 : kSkills[wins < kEasyWins ? 0 : std::clamp(player.won, 0, kLatest)];
   rival.mistakes = skill.mistakes;
   rival.looks = skill.looks;

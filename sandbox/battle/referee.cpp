@@ -478,7 +478,7 @@ void Referee::Do(const Rules::Step& step, int side, int owner, int amount, int c
 /// Whoever has been struck takes half the damage of the next cards, until the next turn of those who struck.
 /// Once a team has lost much in one turn all of it lies flat, and takes none.
 void Referee::Duck(int side, int owner) {
-  constexpr float kMuch = 0.37f;  // of the health that it began with
+  constexpr float kMuch = 0.3f;  // of the health that it began with
   if (!b_.ducks) return;
   const int team = 1 - side;
   int full = 0;

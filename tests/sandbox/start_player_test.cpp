@@ -58,10 +58,10 @@ TEST_F(StartPlayerTest, FirstBattlesAreQuickAndMostlyWonAndThenHarderStepByStep)
   const auto fortune = [&](int wins, int rank) {
     battle::Room::Guest guest = battle::GuestOf(player);
     guest.seat.rank = rank;
-    return battle::FortuneOf(rules, tables, guest, wins, /*mistakes=*/30, /*battles=*/500);
+    return battle::FortuneOf(rules, tables, guest, wins, /*mistakes=*/30, /*battles=*/1000);
   };
   EXPECT_GE(fortune(0, 1).won, 80) << "until he has won for the first time";
-  const battle::Fortune first = fortune(1, 1), next = fortune(battle::kEasyWins, 3),
+  const battle::Fortune first = fortune(2, 1), next = fortune(battle::kEasyWins, 3),
                         later = fortune(battle::kSeasoned, 5);
   EXPECT_NEAR(first.won, 76, 8);
   EXPECT_GE(first.rounds, 5);
