@@ -118,6 +118,7 @@ bool IsUsual(std::string_view line, bool is_rough) {
       Usual{Refuses(1939, kGone)},          // or likes
       Usual{Refuses(1951, kStale)},         // the challenge was, or its author plays already
       Usual{Refuses(1950, kStale), true},   // the line broke while he took his last one back
+      Usual{Refuses(2510, kStale), true},   // days pass while he looks at the present, until it is gone
       Usual{Refuses(1941, kLimitReached)},  // he has swapped enough cards of that kind today
       Usual{Refuses(1602, kNameTaken)},     // somebody else has that name
   };
