@@ -1,68 +1,106 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <map>
 #include <regex>
+#include <set>
+#include <sstream>
 #include <string>
 #include <vector>
 
 namespace {
 
-// From the bottom to the top. A header includes only headers of its own folder or of folders before it;
-// features (all from battle on, but app) do not include each other's.
-const std::vector<std::string> kFolders = {"engine", "foundation", "protocol", "config", "net",   "publisher",
-                                           "model",  "ui",         "login",    "battle", "cards", "shop",
-                                           "tasks",  "social",     "arena",    "lobby",  "app"};
+// From the bottom to the top.
+const std::vector<std::string> kStaircase = {
+    "engine", "foundation", "protocol", "config", "net",   "publisher", "model", "ui", "battle",
+    "cards",  "social",     "arena",    "shop",   "tasks", "lobby",     "login", "app"};
 
-int Floor(const std::string& folder) {
-  return static_cast<int>(std::find(kFolders.begin(), kFolders.end(), folder) - kFolders.begin());
+size_t Floor(const std::string& folder) {
+  if (folder == "publisher") return Floor("net");  // they share one
+  return std::find(kStaircase.begin(), kStaircase.end(), folder) - kStaircase.begin();
 }
 
-TEST(Folders, HeadersIncludeDownwardsOnly) {
-  const std::regex include(R"(^\s*#include "([a-z]+)/[^"]+\.h")");
-  const int first_feature = Floor("battle");
-  const int app = Floor("app");
-  int headers = 0;
+// Those who still look up. Nobody comes in any more, and who no longer looks up goes out.
+const char* const kLookUp = R"(
+battle/around/ux_battle_result_layer.cpp -> tasks/tutorial_controller.h
+battle/control/battle_role_info_tips.cpp -> tasks/tutorial_controller.h
+battle/control/choice_dialogs.cpp -> tasks/tutorial_controller.h
+battle/control/pvp_control_ui_layer.cpp -> tasks/tutorial_controller.h
+battle/control/pvp_turn.cpp -> tasks/tutorial_controller.h
+battle/control/target_dialogs.cpp -> tasks/tutorial_controller.h
+battle/perform/pvp_scene.cpp -> tasks/tutorial_controller.h
+battle/view/battle_screens.cpp -> tasks/tutorial_controller.h
+battle/view/pvp_card_view.cpp -> tasks/tutorial_controller.h
+battle/view/pvp_card_view_motion.cpp -> tasks/tutorial_controller.h
+cards/lineup/team_lineup_choose_dialog.cpp -> tasks/tutorial_controller.h
+cards/lineup/team_lineup_main_layer.cpp -> tasks/tutorial_controller.h
+cards/lineup/ui_team_lineup_view.cpp -> tasks/tutorial_controller.h
+
+arena/new_arena_controller.cpp -> lobby/main_ui_controller.h
+arena/ranks/rank_board.cpp -> lobby/player_controller.h
+battle/around/debug_settings_layer.cpp -> lobby/player_controller.h
+battle/around/pvp_match_layer.cpp -> arena/new_arena_controller.h
+battle/around/select_battle_type_dialog.cpp -> arena/peak_controller.h
+battle/around/select_battle_type_dialog.cpp -> social/friend_controller.h
+battle/around/shots.cpp -> arena/new_arena_controller.h
+battle/around/ui_battle_result_info_layer.cpp -> arena/peak_controller.h
+battle/around/ui_battle_result_info_layer.cpp -> social/friend_controller.h
+battle/around/ui_battle_trial_mode_view.cpp -> cards/choose/ui_talent_overview_layer.h
+battle/control/debug_controller.cpp -> cards/collecting_controller.h
+battle/control/pvp_control_ui_layer.cpp -> lobby/player_controller.h
+battle/control/ui_battle_emoji_view.cpp -> cards/collecting_controller.h
+cards/collecting_controller.cpp -> shop/buy_confirm_layers.h
+cards/collecting_controller.cpp -> shop/ui_buy_options_layer.h
+cards/browse/ui_card_main_layer.cpp -> lobby/main_ui_controller.h
+cards/collecting/ui_profile_avatar_layer.cpp -> lobby/player_controller.h
+cards/comments/ui_card_comment_view.cpp -> social/friend_controller.h
+cards/details/ui_hero_detail_info_layer.cpp -> arena/ranks/sample_ranks.h
+cards/details/ui_hero_detail_info_layer.cpp -> arena/ranks/ui_rank_view.h
+cards/details/ui_hero_detail_info_layer.cpp -> lobby/player_controller.h
+cards/details/ui_item_detail_info_layer.cpp -> arena/ranks/ui_rank_view.h
+cards/lineup/team_lineup_button.cpp -> shop/active_task_controller.h
+shop/active_task_controller.cpp -> tasks/activities/ui_main_active_dialog.h
+shop/offer_items.cpp -> lobby/player_controller.h
+shop/shots.cpp -> lobby/main_ui_controller.h
+shop/draws/shots.cpp -> lobby/main_ui_controller.h
+social/friend_screens.cpp -> lobby/player_controller.h
+social/friend_screens.cpp -> lobby/ui_main_ui_top_bars.h
+social/person_cells.cpp -> lobby/player_controller.h
+social/ui_social_info.cpp -> lobby/player_controller.h
+tasks/ui_story_layer.cpp -> lobby/player_controller.h
+tasks/activities/ui_activity_common.cpp -> lobby/main_ui_controller.h
+tasks/activities/ux_main_questionnaire_layer.cpp -> lobby/player_controller.h
+)";
+
+TEST(Folders, FilesIncludeTheirOwnFolderAndThoseBelow) {
+  const std::regex include(R"(^\s*#include "(([a-z]+)/[^"]+\.h))");
+  std::set<std::string> exceptions;
+  std::istringstream look_up(kLookUp);
+  for (std::string line; std::getline(look_up, line);)
+    if (!line.empty()) exceptions.insert(line);
+  int files = 0;
   for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
-    if (entry.path().extension() != ".h") continue;
-    ++headers;
-    const std::string folder = std::next(entry.path().begin())->string();
-    const int own = Floor(folder);
-    ASSERT_LT(own, static_cast<int>(kFolders.size())) << folder << " has no floor";
+    const bool header = entry.path().extension() == ".h";
+    if (!header && entry.path().extension() != ".cpp") continue;
+    ++files;
+    const std::string path = std::filesystem::relative(entry.path(), "src");
+    const size_t own = Floor(path.substr(0, path.find('/')));
+    ASSERT_LT(own, kStaircase.size()) << path << " has no floor";
     std::ifstream file(entry.path());
     std::smatch match;
     for (std::string line; std::getline(file, line);) {
       if (!std::regex_search(line, match, include)) continue;
-      const int other = Floor(match[1]);
-      const bool sibling = own >= first_feature && other >= first_feature && own != other && own != app;
-      EXPECT_TRUE(other <= own && !sibling) << entry.path() << " includes " << match[0];
-      EXPECT_EQ(line.find(".pb.h"), std::string::npos)
-          << entry.path() << ": protocol headers cost seconds; include them in source files";
+      if (line.find(".pb.h") != std::string::npos)
+        EXPECT_FALSE(header) << path << ": protocol headers cost seconds; include them in source files";
+      else if (Floor(match[2]) > own)
+        EXPECT_EQ(exceptions.erase(path + " -> " + match[1].str()), 1u)
+            << path << " looks up to " << match[1];
     }
   }
-  EXPECT_GT(headers, 10);
-}
-
-// Source files of the shared floors, too, ask upwards only through Screens, RunningBattle, WhoPlays,
-// AfterEvent and the tables that features enter themselves in. The connection and the publisher share a
-// floor.
-TEST(Folders, SharedSourcesLookDownwardsOnly) {
-  const std::regex include(R"(^\s*#include "([a-z]+)/[^"]+\.h")");
-  const int login = Floor("login"), publisher = Floor("publisher");
-  for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
-    const int own = Floor(std::next(entry.path().begin())->string());
-    if (entry.path().extension() != ".cpp" || own >= login) continue;
-    std::ifstream file(entry.path());
-    std::smatch match;
-    for (std::string line; std::getline(file, line);) {
-      if (!std::regex_search(line, match, include) || match[1] == "proto") continue;
-      const int other = Floor(match[1]);
-      EXPECT_TRUE(other <= own || (other == publisher && own == publisher - 1))
-          << entry.path() << " includes " << match[0];
-    }
-  }
+  EXPECT_GT(files, 500);
+  EXPECT_THAT(exceptions, testing::IsEmpty()) << "no longer needed";
 }
 
 // The rules and models of a battle know no pictures, so that they can be tested, and replayed, without any.
