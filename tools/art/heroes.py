@@ -60,6 +60,8 @@ def upright(look):
     if look.prop == "shield":
         return empty_handed(look) + hands.gesture(look, tone) + over_shoulder(look)
     holds = hands.grip(look, tone, x + (24 if look.prop == "bow" else 0), y)
+    if look.prop == "banner":  # the hair would hide the cloth, and a bare pole looks like a finger
+        return empty_handed(look) + over_shoulder(look) + hands.gesture(look, tone) + holds
     return over_shoulder(look) + empty_handed(look) + hands.gesture(look, tone) + holds
 
 

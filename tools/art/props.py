@@ -142,7 +142,7 @@ def bow(main, trim):
 @prop
 def banner(main, trim):
     return (
-        fold("M0,-140L-4,-136L-4,96L0,96Z", WOOD)
+        fold("M0,-140L-4,-136L-4,96L0,96Z", PAPER)
         + cut("M4,-132L66,-126L54,-98L68,-70L4,-76Z", main)
         + sheet("M4,-92L61,-84L68,-70L4,-76Z", dark(main, 0.25))
         + place(facet_star(13, light(trim, 0.4), 0.4, 4), 28, -104)
