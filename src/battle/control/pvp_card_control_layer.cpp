@@ -79,10 +79,12 @@ void PvpCardControlLayer::Start() {
 }
 
 void PvpCardControlLayer::Update() {
-  // By now it is known what lies under the finger: whoever rests there, or pulls at once, has this card.
-  if (std::exchange(strolls_, false) && pointer_ != -1 && !Hand().CheckLockCardTouch() &&
-      Cards().CurDragState == DragState::DragBegin)
-    TryResetCardZoom(DragState::DragBegin);
+  // By now it is known what lies under the finger.
+  const bool strolls = std::exchange(strolls_, false);
+  if (pointer_ != -1 && !Hand().CheckLockCardTouch() && Cards().CurDragState == DragState::DragBegin) {
+    if (strolls) TryResetCardZoom(DragState::DragBegin);
+    NoteWay();
+  }
   FanForScreen();
 }
 
@@ -105,8 +107,7 @@ bool PvpCardControlLayer::IsAboveHand(engine::Vec2 screen) const {
   return screen.y >= (camera ? camera->WorldToScreen(top).y : top.y);
 }
 
-/// Whether the finger goes along the hand, or down. Who pulls a card out at a slant passes over its
-/// neighbours, and means none of them.
+/// Whether the finger goes along the hand, or down, and lifts each card that it comes over.
 bool PvpCardControlLayer::Strolls(engine::Vec2 screen) {
   constexpr float kBehind = 28;  // design pixels: a finger hesitates and trembles, and a mouse moves in steps
   constexpr float kSteepest = 0.4f;  // as the outermost cards of the fan lie
@@ -114,6 +115,41 @@ bool PvpCardControlLayer::Strolls(engine::Vec2 screen) {
   const float reach = kBehind * engine::DesignScale(), length = glm::length(way);
   if (length > reach) heading_from_ = screen - way * (reach / length);
   return way.y <= kSteepest * std::abs(way.x);
+}
+
+void PvpCardControlLayer::SetOff(engine::Vec2 screen) {
+  way_.assign(1, {screen, Cards().SelectCard, engine::World::Get().Time.real_now});
+}
+
+/// Wherever the finger came from: when it rests, it means what it holds then.
+void PvpCardControlLayer::NoteWay() {
+  constexpr double kRest = 0.12;      // seconds
+  constexpr float kRestsWithin = 12;  // design pixels
+  const double now = engine::World::Get().Time.real_now;
+  way_.push_back({last_point_, Cards().SelectCard, now});
+  for (auto before = way_.rbegin(); before != way_.rend(); ++before) {
+    if (glm::distance(before->point, last_point_) >= kRestsWithin * engine::DesignScale()) return;
+    if (now - before->when >= kRest) return SetOff(last_point_);
+  }
+}
+
+/// A pull may be as flat as the fan, so that nothing but its end tells it from a stroll. Whoever leaves the
+/// hand in a straight line means the card where the line began, and none of those that he has passed over.
+CardPtr PvpCardControlLayer::PulledCard(engine::Vec2 out) const {
+  constexpr float kTurn = 24, kBend = 0.08f;  // off the line: design pixels, and a share of its length
+  const auto off_line = [&](const Waypoint& from, const Waypoint& passed) {
+    const engine::Vec2 line = out - from.point, way = passed.point - from.point;
+    const float along = glm::dot(way, line) / std::max(glm::dot(line, line), 1.f);
+    return glm::distance(way, line * std::clamp(along, 0.f, 1.f));
+  };
+  for (auto start = way_.begin();;) {
+    const auto turn = std::max_element(start, way_.end(), [&](const Waypoint& one, const Waypoint& other) {
+      return off_line(*start, one) < off_line(*start, other);
+    });
+    const float straight = std::max(kTurn * engine::DesignScale(), kBend * glm::distance(start->point, out));
+    if (off_line(*start, *turn) <= straight) return start->lifted;
+    start = turn;
+  }
 }
 
 void PvpCardControlLayer::OnBeginDrag(const engine::PointerEvent& event) {
@@ -127,6 +163,7 @@ void PvpCardControlLayer::OnBeginDrag(const engine::PointerEvent& event) {
   pointer_ = event.pointer;
   last_point_ = heading_from_ = event.press_position;  // a quick pull may be over with its first step
   strolls_ = false;
+  SetOff(event.press_position);
   Cards().CurDragState = DragState::DragBegin;
   PantlTouch->takes_touches = true;
   // The neighbour may have been lifted before this became a drag.
@@ -146,6 +183,10 @@ void PvpCardControlLayer::OnDrag(const engine::PointerEvent& event) {
 
   if (Cards().CurDragState == DragState::DragBegin && glm::distance(event.position, last_point_) >= 1) {
     if (IsAboveHand(event.position)) {
+      if (const CardPtr pulled = PulledCard(event.position); ViewOf(pulled)) {
+        Cards().LastEnterCard = pulled;
+        TryResetCardZoom(DragState::DragBegin);
+      }
       BeginDragCard(DragState::Draging);
       DragCardHeroReadyAction(Cards().SelectCard);
     } else {
@@ -159,6 +200,7 @@ void PvpCardControlLayer::OnDrag(const engine::PointerEvent& event) {
   if (IsAboveHand(event.position)) return;
   const float card = Object().WorldToLocal(view->GetPosition()).x;
   JustResetCardZoom(DragState::DragBegin, std::abs(event.In(Object()).x - card) < kOverCard);
+  SetOff(event.position);
 }
 
 void PvpCardControlLayer::TryResetCardZoom(DragState state) {

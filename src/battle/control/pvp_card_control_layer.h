@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "battle/core/battle_card.h"
 #include "battle/core/battle_events.h"
@@ -43,6 +44,9 @@ class PvpCardControlLayer : public engine::PointerTarget {
   // While a finger is down.
   bool IsAboveHand(engine::Vec2 screen) const;
   bool Strolls(engine::Vec2 screen);
+  void SetOff(engine::Vec2 screen);
+  void NoteWay();
+  CardPtr PulledCard(engine::Vec2 out) const;
   void FanForScreen();
   void TryResetCardZoom(PVP::DragState state);
   void BeginDragCard(PVP::DragState state);
@@ -82,6 +86,12 @@ class PvpCardControlLayer : public engine::PointerTarget {
   engine::Vec2 last_point_{0};
   engine::Vec2 heading_from_{0};  // a little way behind it
   bool strolls_ = false;          // in this frame, from card to card
+  struct Waypoint {
+    engine::Vec2 point;
+    CardPtr lifted;
+    double when;
+  };
+  std::vector<Waypoint> way_;  // over the hand, since it was pressed or the finger rested
   bool hero_ready_ = false;
   float fanned_for_ = 0;  // the height of the screen
   double last_complaint_ = -1e9;

@@ -471,7 +471,7 @@ TEST_F(Finger, PullsTheCardThatItPressedOutOfAFullHandAtAnySlant) {
         }
         ASSERT_FALSE(points.empty()) << i;
         for (const engine::Vec2 from : {points.front(), points[points.size() / 2], points.back()}) {
-          for (const float slant : {-2.f, -1.f, -0.4f, 0.f, 0.4f, 1.f, 2.f}) {
+          for (const float slant : {-4.f, -3.2f, -2.f, -1.f, -0.4f, 0.f, 0.4f, 1.f, 2.f, 3.2f, 4.f}) {
             for (const float speed : {7.f, 30.f, 150.f}) {
               const engine::Vec2 to = from + engine::Vec2(slant, -1) * (from.y - stage);
               if (to.x < 0 || to.x > 1560) continue;
@@ -484,7 +484,8 @@ TEST_F(Finger, PullsTheCardThatItPressedOutOfAFullHandAtAnySlant) {
               const engine::Vec2 half = (from + to) / 2.f;
               const int frames = static_cast<int>(std::ceil(glm::distance(from, half) / speed));
               Glide(from, half, frames);
-              EXPECT_TRUE(View(i).GetCard()->IsZoom) << "he sees which one he has";
+              // A flatter one could still become a stroll.
+              if (std::abs(slant) <= 2) EXPECT_TRUE(View(i).GetCard()->IsZoom) << "he sees which one he has";
               Glide(half, to, frames);
               EXPECT_TRUE(View(i).IsAnimDrag);
               engine::EventSystem::Get().Cancel();
@@ -557,6 +558,43 @@ TEST_F(Finger, StrollsOverEveryCardOfAFullHand) {
       engine::Input::Get().Release(names[9]);
       engine::Input::Get().Move({5, 5});
       Step(60);
+    }
+  }
+}
+
+/// From the card on which a stroll has ended, in a rest or a turn, and not from the one that it began with.
+TEST_F(Finger, PullsTheCardToWhichItStrolled) {
+  Tell(TeamType::My, CardEventType::NewCard, {"skill8"});
+  ASSERT_TRUE(Rest());
+  engine::Input& finger = engine::Input::Get();
+  const float stage = DesignPoint(Find("CardDragMaxArea")->Position()).y - 30;
+  std::vector<engine::Vec2> names;
+  for (size_t i = 0; i < 8; ++i)
+    names.push_back(DesignPoint(View(i).Object().FindBelow("NameTag")->Child(0)->Position()));
+  for (size_t first = 0; first < 8; ++first) {
+    for (size_t last = 0; last < 8; ++last) {
+      for (const float slant : {-3.2f, -1.f, 0.f, 1.f, 3.2f}) {
+        for (const int rest : {0, 10}) {
+          for (const int frames : {6, 20}) {
+            const engine::Vec2 out = names[last] + engine::Vec2(slant, -1) * (names[last].y - stage);
+            const bool turns = std::abs(slant) <= 1 || (slant > 0) != (last > first);
+            if (first == last || out.x < 0 || out.x > 1560 || (!rest && !turns)) continue;
+            SCOPED_TRACE(fmt::format("{} to {}, slant {}, rests {}, {}", first, last, slant, rest, frames));
+            finger.Move(names[first]);
+            Step(2);
+            finger.Press(names[first]);
+            Step();
+            Glide(names[first], names[last], frames);
+            Step(rest);
+            Glide(names[last], out, frames);
+            EXPECT_TRUE(View(last).IsAnimDrag);
+            engine::EventSystem::Get().Cancel();
+            finger.Release(out);
+            finger.Move({5, 5});
+            Step(30);
+          }
+        }
+      }
     }
   }
 }
