@@ -1,5 +1,6 @@
 #include "battle/around/ui_battle_trial_mode_view.h"
 #include "battle/control/pvp_role_click.h"
+#include "battle/control/ui_battle_turn_start.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/stage.h"
 #include "battle/perform/hero_pos.h"
@@ -7,6 +8,7 @@
 #include "battle/view/pvp_base_card_view.h"
 #include "engine/graphics/canvas.h"
 #include "engine/ui/button.h"
+#include "foundation/language_mgr.h"
 #include "foundation/time_tools.h"
 #include "model/people/friend_model.h"
 #include "model/player/tutorial_model.h"
@@ -16,6 +18,7 @@
 #include "sandbox/tables.h"
 #include "tests/battle/battle_stage.h"
 #include "tests/battle/theatre.h"
+#include "ui/dialogs/toast_manage.h"
 #include "ui/stack/game_scene_manager.h"
 #include "ui/stack/layer_manager.h"
 
@@ -159,6 +162,11 @@ TEST_F(Performance, TheWayOutOfAHeldReplayIsOpen) {
   ASSERT_TRUE(Find("Cover"));
   for (int frames = 0; frames < 90; ++frames) theatre.Frame();
   EXPECT_FALSE(Find("Cover")) << "the book stays closed";
+  ToastManage::MakeUIText("Copied");
+  for (int frames = 0; frames < 20; ++frames) theatre.Frame();
+  const auto* tip = engine::World::Get().FindComponent<GameManaTips>();
+  ASSERT_TRUE(tip);
+  EXPECT_EQ(tip->text->Object().GetAbove<engine::CanvasGroup>()->alpha, 1) << "nobody sees it";
   engine::World::Get().Time.scale = 1;
 }
 
@@ -328,7 +336,14 @@ TEST_P(Performances, LetThePlayerActWhateverHappens) {
 TEST_P(Performances, CanBeWatched) {
   LookOn();
   road = Theatre::Road::Watched;
+  std::set<std::string> announced;
+  theatre.each_frame = [&] {
+    if (const auto* turn = engine::World::Get().FindComponent<UIBattleTurnStart>())
+      announced.insert(turn->Object().FindBelow("Title")->Get<engine::Text>()->text);
+  };
   See(GetParam());
+  EXPECT_EQ(announced.size(), 1u);
+  EXPECT_FALSE(announced.contains(LanguageMgr::LanguageUI("battle_turn_mine"))) << "it is his friend's";
 }
 
 TEST_P(Performances, CanBeSeenAgain) {

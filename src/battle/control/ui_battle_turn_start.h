@@ -4,18 +4,22 @@
 
 namespace Game {
 
-/// On the announcement of a turn: says when everybody is about to tire.
+/// On the announcement of a turn: says whose it is, and when everybody is about to tire.
 class UIBattleTurnStart : public engine::Component {
  public:
-  void OnEnable() override { ShowTiredRound(); }
+  void OnEnable() override {
+    ShowWhoseTurn();
+    ShowTiredRound();
+  }
 
  private:
+  void ShowWhoseTurn();
   void ShowTiredRound();
 
   engine::Ref<engine::Object> TiredRound;
-  engine::Ref<engine::Text> TextTiredRound;
+  engine::Ref<engine::Text> Title, TextTiredRound;
 
-  DESCRIBE(UIBattleTurnStart, engine::Component, FIELDS(TiredRound, TextTiredRound))
+  DESCRIBE(UIBattleTurnStart, engine::Component, FIELDS(Title, TiredRound, TextTiredRound))
 };
 
 /// Its frame lights up as the announcement folds: from now on the player may act.
