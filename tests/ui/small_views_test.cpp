@@ -370,16 +370,20 @@ TEST_F(SmallViews, TheBubbleOpensWhileAHeroSpeaks) {
 
   AudioMgr::Create();
   AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/audio.bundle");
+  constexpr const char* kHello = "Assets/HotRes/Audio/Voice/Voice_Bright_Hello.ogg";
   // It closes with the voice; words that nobody speaks stay until they can have been read.
   for (const bool spoken : {true, false}) {
-    hero->OnVoicePlayStart(spoken ? "Assets/HotRes/Audio/Voice/Voice_Bright_Hello.ogg" : "none.ogg",
-                           std::string(60, 'w'));
+    hero->OnVoicePlayStart(spoken ? kHello : "none.ogg", std::string(60, 'w'));
     EXPECT_TRUE(bubble.ActiveSelf());
     Step(30, 0.1f);
     EXPECT_EQ(bubble.ActiveSelf(), !spoken);
     Step(40, 0.1f);
     EXPECT_FALSE(bubble.ActiveSelf());
   }
+  hero->OnVoicePlayStart(kHello, "Good evening");
+  AudioMgr::PlayVocal(kHello);
+  Step(70, 0.1f);
+  EXPECT_FALSE(bubble.ActiveSelf()) << "somebody else has interrupted him";
 
   hero->PlayHeroVoice(7001);
   EXPECT_TRUE(log.Has("PlayerHeroVoice layerType is Zero!!!"));

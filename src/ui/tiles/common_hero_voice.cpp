@@ -50,7 +50,8 @@ void CommonHeroVoice::OnVoicePlayStart(const std::string& voicePath, const std::
   CancelInvoke("EndOfWords");
   const float seconds = AudioMgr::PlayVocal(voicePath, this, end);
   SetDialogState(true, words, seconds);
-  if (seconds <= 0) Invoke("EndOfWords", SecondsShown(words, 0), 0, end);  // only to be read
+  // There may be no voice, and who speaks next cuts this one off without a word.
+  Invoke("EndOfWords", SecondsShown(words, seconds), 0, end);
 }
 
 void CommonHeroVoice::OnVoicePlayStart(const VoiceItem* voice) {
