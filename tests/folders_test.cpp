@@ -24,19 +24,6 @@ size_t Floor(const std::string& folder) {
 
 // Those who still look up. Nobody comes in any more, and who no longer looks up goes out.
 const char* const kLookUp = R"(
-battle/around/ux_battle_result_layer.cpp -> tasks/tutorial_controller.h
-battle/control/battle_role_info_tips.cpp -> tasks/tutorial_controller.h
-battle/control/choice_dialogs.cpp -> tasks/tutorial_controller.h
-battle/control/pvp_control_ui_layer.cpp -> tasks/tutorial_controller.h
-battle/control/pvp_turn.cpp -> tasks/tutorial_controller.h
-battle/control/target_dialogs.cpp -> tasks/tutorial_controller.h
-battle/perform/pvp_scene.cpp -> tasks/tutorial_controller.h
-battle/view/battle_screens.cpp -> tasks/tutorial_controller.h
-battle/view/pvp_card_view.cpp -> tasks/tutorial_controller.h
-battle/view/pvp_card_view_motion.cpp -> tasks/tutorial_controller.h
-cards/lineup/team_lineup_choose_dialog.cpp -> tasks/tutorial_controller.h
-cards/lineup/team_lineup_main_layer.cpp -> tasks/tutorial_controller.h
-cards/lineup/ui_team_lineup_view.cpp -> tasks/tutorial_controller.h
 
 arena/new_arena_controller.cpp -> lobby/main_ui_controller.h
 arena/ranks/rank_board.cpp -> lobby/player_controller.h

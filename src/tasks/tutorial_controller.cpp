@@ -8,7 +8,6 @@
 #include "battle/core/battle_events.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
-#include "battle/perform/pvp_fight_root.h"
 #include "battle/perform/pvp_scene.h"
 #include "config/guide_tables.h"
 #include "config/item_tables.h"
@@ -150,12 +149,7 @@ void TutorialController::OnNext() {
 
 void TutorialController::OnStartFight() {
   lesson_picture_ = nullptr;
-  PvpScene* scene = PvpScene::Instance();
-  if (!scene) return;
-  if (auto* places = scene->fightRoot ? scene->fightRoot->Get<PvpFightRoot>() : nullptr)
-    places->SetHerosActive(true);
-  if (scene->GetState() == PVP::SceneState::Pause) scene->PopState();
-  scene->SetState(PVP::SceneState::PostMsg, false);
+  if (PvpScene* scene = PvpScene::Instance()) scene->StartFight();
 }
 
 void TutorialController::ShowUIBattleResultLayer(bool isWin, const std::any& resultExtra,
@@ -168,7 +162,7 @@ bool TutorialController::NeedPauseState() {
 }
 
 void TutorialController::Log(int position, int tutorialLevel) {
-  LogByStep(10000 + tutorialLevel * 100 + position);
+  ReportTutorialStep(position, tutorialLevel);
 }
 void TutorialController::LogByStep(int stepId) {
   ReportStep(stepId);

@@ -15,6 +15,7 @@
 #include "engine/core/value.h"
 #include "engine/graphics/sprite.h"
 #include "model/cards/card_detail.h"
+#include "model/player/tutorial_model.h"
 #include "net/reply_action.h"
 #include "protocol/battle_type.h"
 #include "ui/stack/bundle.h"
@@ -33,42 +34,7 @@ namespace Game {
 /// like others; between them stand film, instruction and profiles, each of which hands on to the next.
 class TutorialController {
  public:
-  /// Steps and hints. A hint is the row of this number in Cfg_Tutorial_Json; the names are part of the marks
-  /// that remember what has been explained.
-  enum class TutorialType {
-    Begin = -1,
-    PlayingInstrution,
-    Mana,
-    AvailableSuperSkill,
-    FirstHero,
-    NextLevel,
-    Failure,
-    AvailableCards,
-    DrawCard,
-    EndTurn,
-    NoAction,
-    DragCard,
-    CardCount,
-    PowerFull,
-    HeroAttribute,
-    EquipCard,
-    ColoredCards,
-    Victory_Level1,
-    Victory_Level2,
-    TryPVP,
-    InitHandCards,
-    DefensivePosition,
-    EditLineup,
-    Lineup,
-    AvailableCardsForLineup,
-    Victory,
-    NoAvailableCards,
-    ManaIncreased,
-    Idle,
-    CardLibrary = 50,
-    Defeat,
-    ForceChangeName
-  };
+  using TutorialType = Game::TutorialType;
   /// Something that a hint points at: a widget, or a figure on the stage.
   struct Light {
     engine::Ref<engine::Object> target;
@@ -117,7 +83,6 @@ class TutorialController {
   static void LogByStep(int stepId);
 
   // --- hints
-  /// Has yet to win in the arena: cards and targets are explained to him.
   static bool IsNewbie();
   /// The levels teach one thing at a time: until the last of them nobody else explains anything in a battle.
   static bool IsTeaching();
@@ -129,6 +94,7 @@ class TutorialController {
   void SetTriggeredTutorial(TutorialType type, std::string_view customKey = {});
   static std::string TutorialStateKey(std::string_view stateKey);
   static bool HasTriggeredTutorial(const std::string& key);
+  static bool HasTriggeredTutorial(TutorialType type);
   static void SetTutorialState(const std::string& key);
   /// Points at all suns that may be tapped.
   bool CheckTriggerAvailableSuperSkillTutorial();

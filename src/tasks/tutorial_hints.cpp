@@ -22,7 +22,6 @@
 #include "engine/core/world.h"
 #include "engine/services/settings.h"
 #include "foundation/message_center.h"
-#include "model/battles/new_arena_model.h"
 #include "model/cards/card_model.h"
 #include "model/player/player_model.h"
 #include "model/player/tutorial_model.h"
@@ -147,8 +146,7 @@ TutorialController::Params AtSun(const PVP::Role& role) {
 // ---------------------------------------------------------------- once only
 
 bool TutorialController::IsNewbie() {
-  const auto& arena = Singleton<NewArenaModel>::Ref().newArena;
-  return !arena || arena->winBattleCount < 1;
+  return TutorialModel::IsNewbie();
 }
 
 bool TutorialController::IsTeaching() {
@@ -160,6 +158,9 @@ std::string TutorialController::TutorialStateKey(std::string_view stateKey) {
 }
 bool TutorialController::HasTriggeredTutorial(const std::string& key) {
   return engine::Settings::GetInt(key) == 1;
+}
+bool TutorialController::HasTriggeredTutorial(TutorialType type) {
+  return HasTriggeredTutorial(TutorialStateKey(NameOf(type)));
 }
 void TutorialController::SetTutorialState(const std::string& key) {
   engine::Settings::SetInt(key, 1);
@@ -309,7 +310,7 @@ void TutorialController::OnResetEvent() {
 void TutorialController::TeachFury() {
   if (!Battle().CheckTurnMe() || (lesson_ && lesson_->type == TutorialType::HeroAttribute) ||
       !FuriousHero() || Singleton<TutorialModel>::Ref().IsTutorialLevel() ||
-      HasTriggeredTutorial(TutorialStateKey(NameOf(TutorialType::HeroAttribute))))
+      HasTriggeredTutorial(TutorialType::HeroAttribute))
     return;
   Teach(TutorialType::HeroAttribute, [this] {
     constexpr float kUntilRead = 2;  // who plays on at once hears it again

@@ -15,9 +15,10 @@
 #include "foundation/text_format.h"
 #include "model/offers/active_task_model.h"
 #include "model/player/item_model.h"
+#include "model/player/reports.h"
+#include "model/player/teacher.h"
 #include "model/player/tutorial_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
-#include "tasks/tutorial_controller.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/game_scene_manager.h"
@@ -52,7 +53,7 @@ int PoolCount() {
 
 /// The server has counted on already.
 void LogAct(int position) {
-  TutorialController::Log(position, Singleton<TutorialModel>::Ref().CurTutorialLevel() - 1);
+  ReportTutorialStep(position, Singleton<TutorialModel>::Ref().CurTutorialLevel() - 1);
 }
 
 void Show(const engine::Ref<engine::Object>& object, bool show) {
@@ -94,10 +95,7 @@ void UxBattleResultLayer::OnEnter(const IntentPtr& intent) {
   if (battleType_ == PVP::BattleType::PVPTutorial) LogAct(isWin_ ? 7 : 8);
   if (battleType_ == PVP::BattleType::PVPTutorial && isWin_) {
     constexpr float kUntilTheApplause = 0.8f;
-    Invoke("owl", kUntilTheApplause, 0, [] {
-      Singleton<TutorialController>::Ref().ShowVictoryLayer(
-          Singleton<TutorialModel>::Ref().CurTutorialLevel() - 1);
-    });
+    Invoke("owl", kUntilTheApplause, 0, [] { Teacher::Get().Applaud(); });
   }
   ShowHeroes();
 
@@ -339,9 +337,7 @@ void UxBattleResultLayer::OnExit() {
     case PVP::BattleType::Trial:
       break;
     case PVP::BattleType::PVPTutorial:
-      using Step = TutorialController::TutorialType;
-      Singleton<TutorialController>::Ref().TriggerTutorial(isWin_ ? Step::Victory : Step::Defeat,
-                                                           {.cards = resultExternData_});
+      Teacher::Get().EndLevel(isWin_, resultExternData_);
       controller.ExitFight();
       break;
     case PVP::BattleType::Standard:

@@ -23,7 +23,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/text_format.h"
 #include "model/cards/card_model.h"
-#include "tasks/tutorial_controller.h"
+#include "model/player/tutorial_model.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/tiles/skill_icon.h"
@@ -224,7 +224,7 @@ void BattleRoleInfoTips::Place() {
 
 void BattleRoleInfoTips::InitTutorialTips() {
   for (const auto& tips : {TutorialTips, EquipTips, TalentTips, BuffsTips})
-    tips->SetActive(TutorialController::IsNewbie());
+    tips->SetActive(TutorialModel::IsNewbie());
 }
 
 }  // namespace Game

@@ -19,7 +19,7 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
-#include "tasks/tutorial_controller.h"
+#include "model/player/teacher.h"
 #include "ui/stack/layer_manager.h"
 
 namespace Game {
@@ -57,7 +57,7 @@ void InitCardDialogLayer::OnEnter(const IntentPtr& intent) {
 void InitCardDialogLayer::OnExit() {
   BaseDialogLayer::OnExit();
   StopTimer();
-  Singleton<TutorialController>::Ref().CloseTutorial(true);
+  Teacher::Get().CloseHint(true);
 }
 
 void InitCardDialogLayer::OnDestroy() {
@@ -72,9 +72,7 @@ void InitCardDialogLayer::CheckInitCardFinsh() {
   SetTitle(confirmed || too_late);
   if (confirmed) return;
   StartTimer();
-  if (!Battle().IsSpectator() && !too_late)
-    Singleton<TutorialController>::Ref().CheckTriggerTutorial(
-        TutorialController::TutorialType::InitHandCards);
+  if (!Battle().IsSpectator() && !too_late) Teacher::Get().Explain(TutorialType::InitHandCards);
 }
 
 void InitCardDialogLayer::CheckFOLD() {

@@ -29,9 +29,10 @@
 #include "foundation/singleton.h"
 #include "foundation/sys_log_manager.h"
 #include "lobby/player_controller.h"
+#include "model/player/teacher.h"
+#include "model/player/tutorial_model.h"
 #include "net/login_model.h"
 #include "publisher/sdk_manager.h"
-#include "tasks/tutorial_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/parts/ux_share_manager.h"
@@ -94,11 +95,8 @@ void PvpControlUILayer::Start() {
     if (view) view->SetAnchoredPosition({0, 0});
   }
   if (!Battle().IsTv && Battle().battleResult.HasResult) OnBattleResult();
-  Show(TutorialCardLibTips,
-       !Battle().IsSpectator() && Singleton<TutorialController>::Ref().CheckTriggerTutorial(
-                                      TutorialController::TutorialType::CardLibrary));
-  if (TutorialController::IsNewbie() && !Battle().IsSpectator())
-    Singleton<TutorialController>::Ref().RegisterEvent();
+  Show(TutorialCardLibTips, !Battle().IsSpectator() && Teacher::Get().Explain(TutorialType::CardLibrary));
+  if (TutorialModel::IsNewbie() && !Battle().IsSpectator()) Teacher::Get().EnterBattle();
 }
 
 void PvpControlUILayer::Update() {
@@ -109,7 +107,7 @@ void PvpControlUILayer::Update() {
 }
 
 void PvpControlUILayer::OnDestroy() {
-  Singleton<TutorialController>::Ref().UnregisterEvent();
+  Teacher::Get().LeaveBattle();
   Singleton<HeroVoiceTipsController>::Ref().OnDestroy();
   engine::World::Get().Time.scale = 1;  // whatever a replay has made of it
   engine::KillTweens(kFullHand);
@@ -294,7 +292,7 @@ void PvpControlUILayer::OnShowKeyWord(const PVP::CardPtr& card) {
   const auto type = static_cast<SkillType>(card ? card->CfgSkillType : 0);
   const bool costs =
       card && type != SkillType::ATTACK && type != SkillType::SPECIAL && type != SkillType::ITEM;
-  Show(TutorialManaTips, costs && TutorialController::IsNewbie());
+  Show(TutorialManaTips, costs && TutorialModel::IsNewbie());
 }
 
 void PvpControlUILayer::OnCardReset() {
@@ -340,7 +338,7 @@ void PvpControlUILayer::OnCardLibraryClicked() {
       team && team->TryGenerateCardLibraryHandlerParams(changes))
     extras.Put(UIBattleCardLibraryLayer::CardLibraryItemHandlerParamsKey, std::move(changes));
   LayerManager::ShowLayer(LayerType::UIBattleCardLibraryLayer, LayerKind::PopUpTapOutside, std::move(extras));
-  Singleton<TutorialController>::Ref().SetTriggeredTutorial(TutorialController::TutorialType::CardLibrary);
+  Teacher::Get().SetExplained(TutorialType::CardLibrary);
   Show(TutorialCardLibTips, false);
 }
 

@@ -22,8 +22,8 @@
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
+#include "model/player/teacher.h"
 #include "model/player/tutorial_model.h"
-#include "tasks/tutorial_controller.h"
 #include "ui/dialogs/toast.h"
 #include "ui/parts/animator_tools.h"
 #include "ui/stack/layer_manager.h"
@@ -132,8 +132,7 @@ void PvpControlUILayer::FinishTurnAnimation(bool mine) {
   if (mine)
     MessageCenter::DispatchMessage(PvpSceneController::PlayMyTurnAnimEvent);
   else
-    Singleton<TutorialController>::Ref().CheckTriggerTutorial(
-        TutorialController::TutorialType::DefensivePosition);
+    Teacher::Get().Explain(TutorialType::DefensivePosition);
 }
 
 // --- and ends
@@ -141,9 +140,7 @@ void PvpControlUILayer::FinishTurnAnimation(bool mine) {
 void PvpControlUILayer::OnClickTurn() {
   if (Battle().IsSpectator() || !IsUIInControl || Hand().CheckGameFinish()) return;
   if (!Singleton<PvpChooseCardController>::Ref().CanTouchUI()) return;
-  // In his first battles a beginner is told when he could still do something.
-  TutorialController& tutorial = Singleton<TutorialController>::Ref();
-  if (tutorial.CanTriggerTutorial(TutorialController::TutorialType::AvailableCards)) return;
+  if (Teacher::Get().HoldsBack()) return;
   IsUIInControl = false;
   EnableTurnButton(false);
   Hand().Lock(HandLock::Turn);

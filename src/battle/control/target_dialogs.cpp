@@ -16,7 +16,7 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "tasks/tutorial_controller.h"
+#include "model/player/tutorial_model.h"
 #include "ui/parts/ui_tools.h"
 
 namespace Game {
@@ -44,7 +44,7 @@ void TargetDialogLayer::SkillInfoText(const PVP::CardPtr& card) {
 }
 
 void TargetDialogLayer::SetSkillTargetTips(CardType kind, const Roles& targets) {
-  if (!TutorialController::IsNewbie() || targets.empty()) return;
+  if (!TutorialModel::IsNewbie() || targets.empty()) return;
   if (kind != CardType::MySelf && kind != CardType::OtherFrontRow && targets.size() > 1)
     return SetMultiTargets(kind);
   if (const auto target = StageView::TargetOf(targets.front(), *TutorialTarget)) {

@@ -12,9 +12,9 @@
 #include "foundation/constant.h"
 #include "foundation/fmod_component.h"
 #include "model/player/reports.h"
+#include "model/player/teacher.h"
 #include "model/player/tutorial_model.h"
 #include "publisher/game_recorder_manager.h"
-#include "tasks/tutorial_controller.h"
 
 namespace Game {
 
@@ -56,7 +56,7 @@ void PvpScene::OnDestroy() {
 void PvpScene::Start() {
   if (!states_) return;
   if (Battle().battleType == PVP::BattleType::PVPTutorial)
-    TutorialController::Log(0, Singleton<TutorialModel>::Ref().CurTutorialLevel());
+    ReportTutorialStep(0, Singleton<TutorialModel>::Ref().CurTutorialLevel());
   SendBattleType();
   AudioMgr::StopLoopEffect();
   InitBattleBg();
@@ -85,13 +85,15 @@ void PvpScene::PopState() {
 
 void PvpScene::LoadUILayerFinish() {
   // A beginner first learns what he sees, and the battle waits for it.
-  TutorialController& tutorial = Singleton<TutorialController>::Ref();
-  if (Battle().battleType == PVP::BattleType::PVPTutorial &&
-      (!Battle().IsReconnect || tutorial.HasMissedLesson()))
-    tutorial.TriggerTutorial(TutorialController::TutorialType::PlayingInstrution);
-  else if (!Battle().IsTv)
-    tutorial.OnStartFight();
+  const bool waits = Battle().battleType == PVP::BattleType::PVPTutorial && Teacher::Get().ExplainsLevel();
+  if (!waits && !Battle().IsTv) StartFight();
   if (!Battle().IsBattleExist) Singleton<PvpSceneController>::Ref().ShowReloginAlert();
+}
+
+void PvpScene::StartFight() {
+  if (auto* places = fightRoot ? fightRoot->Get<PvpFightRoot>() : nullptr) places->SetHerosActive(true);
+  if (GetState() == PVP::SceneState::Pause) PopState();
+  SetState(PVP::SceneState::PostMsg, false);
 }
 
 int PvpScene::ModeOf(PVP::BattleType type) {

@@ -28,8 +28,9 @@ class PvpScene : public BaseScene {
   PVP::SceneState GetState() const;
   void SetState(PVP::SceneState state, bool pushOldState);
   void PopState();
-  /// The hands are there: the replay begins.
+  /// The hands are there: the replay begins, in a tutorial level after its lesson.
   void LoadUILayerFinish();
+  void StartFight();
   /// The next piece, and so on for the whole battle.
   void PlayBgMusic();
   /// Without the battlefield's dark of a super skill.

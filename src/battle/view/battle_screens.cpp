@@ -12,9 +12,9 @@
 #include "battle/perform/pvp_scene.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
+#include "model/player/teacher.h"
 #include "net/login_controller.h"
 #include "publisher/game_recorder_manager.h"
-#include "tasks/tutorial_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/game_scene_manager.h"
@@ -120,10 +120,7 @@ class BattleScreens final : public PVP::ScreenStage {
       LayerManager::CloseLayerData(Intent::Make(LayerType::UI_Lobby_Peak_MainLayer_Prefab));
   }
 
-  void ShowLesson(PVP::Once next) override {
-    Singleton<TutorialController>::Ref().TriggerTutorial(TutorialController::TutorialType::Begin,
-                                                         {.next = std::move(next)});
-  }
+  void ShowLesson(PVP::Once next) override { Teacher::Get().BeginLevel(std::move(next)); }
 
   void ShowToast(const std::string& text) override { ToastManage::MakeUIText(text); }
   void ShowAlert(const std::string& text) override { UITools::ShowDialog(text); }

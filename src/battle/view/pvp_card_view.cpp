@@ -22,7 +22,7 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "tasks/tutorial_controller.h"
+#include "model/player/tutorial_model.h"
 #include "ui/dialogs/battle_card_tip_item.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_sounds.h"
@@ -411,7 +411,7 @@ void PvpCardView::DelayShowKeyWordTip(float delay) {
   if (CheckCardSortAnimPlaying()) return;
   Invoke("ShowKeyWordTip", delay, 0, [this] {
     RefreshKeyWordTip();
-    SetTutorialManaTips(TutorialController::IsNewbie() && !Is(*card_, SkillType::ATTACK) &&
+    SetTutorialManaTips(TutorialModel::IsNewbie() && !Is(*card_, SkillType::ATTACK) &&
                         !Is(*card_, SkillType::SPECIAL) && !Is(*card_, SkillType::ITEM));
     MessageCenter::DispatchMessage(PVP::CardEvent::ShowKeyWord, Cards().LastEnterCard);
   });

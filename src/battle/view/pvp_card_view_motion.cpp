@@ -13,7 +13,7 @@
 #include "foundation/audio_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
-#include "tasks/tutorial_controller.h"
+#include "model/player/tutorial_model.h"
 #include "ui/parts/ui_sounds.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
@@ -330,7 +330,7 @@ void PvpCardView::AnimDrag(const engine::Object& rect, const engine::PointerEven
   ShowNameTag(false);
   AnimTryDrag(rect, event);
   RunDragEffect(true);
-  SetTutorialUseCardTips(TutorialController::IsNewbie());
+  SetTutorialUseCardTips(TutorialModel::IsNewbie());
 }
 
 void PvpCardView::AnimCardDragEffect(engine::Vec2 moved) {

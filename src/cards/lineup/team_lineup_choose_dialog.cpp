@@ -12,7 +12,7 @@
 #include "foundation/singleton.h"
 #include "model/cards/collection_cards.h"
 #include "model/player/reports.h"
-#include "tasks/tutorial_controller.h"
+#include "model/player/teacher.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/resource_anim_controller.h"
 #include "ui/stack/shot_of.h"
@@ -28,10 +28,6 @@ using ChooseType = TeamLineupChooseDialog::ChooseType;
 const ShotOf kTeamLineupChooseShot("UI_Lobby_ChooseLineUp_Prefab", [] {
   TeamLineupController::ShowTeamLineupChooseDialog(ChooseType::PreGroup, [] {});
 });
-
-TutorialController& Tutorial() {
-  return Singleton<TutorialController>::Ref();
-}
 
 void TellThatHeChooses() {
   ReportDoing(Constant::EnumGameModelType::ChangeLineup);
@@ -98,8 +94,7 @@ void TeamLineupChooseDialog::Start() {
   const TeamLineupModel::Lineup current = TeamLineups().GetCurTeamLineup();
   for (const auto& tab : Tabs)
     if (current && tab->BtnIndex == current->id && tab->IsLocked()) OnClickSwitchTeam(0);
-  if (titleType_ != ChooseType::Exchange)
-    Tutorial().CheckTriggerTutorial(TutorialController::TutorialType::EditLineup);
+  if (titleType_ != ChooseType::Exchange) Teacher::Get().Explain(TutorialType::EditLineup);
 }
 
 void TeamLineupChooseDialog::OnResume() {
@@ -114,7 +109,7 @@ void TeamLineupChooseDialog::OnExit() {
 }
 
 bool TeamLineupChooseDialog::OnViewWillDismiss() {
-  Tutorial().CloseTutorial(false);
+  Teacher::Get().CloseHint(false);
   const Action cancel = cancelAction_;
   if (cancel)
     cancel();  // whoever asked closes it
@@ -181,11 +176,11 @@ void TeamLineupChooseDialog::OnClickFight() {
   clickTime_ = now;
   if (const Action fight = action_) fight();
   Singleton<ResourceAnimController>::Ref().Clear();
-  Tutorial().CloseTutorial(true);
+  Teacher::Get().CloseHint(true);
 }
 
 void TeamLineupChooseDialog::OnClickEditCard() {
-  Tutorial().CloseTutorial(false);
+  Teacher::Get().CloseHint(false);
   TeamLineupController::ShowTeamLineupMainLayer(TeamLineupModel::kOrdinary, TextName->text);
 }
 

@@ -15,7 +15,7 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "model/player/reports.h"
-#include "tasks/tutorial_controller.h"
+#include "model/player/teacher.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/card_filter.h"
 #include "ui/parts/ui_tools.h"
@@ -80,13 +80,11 @@ engine::Routine TeamLineupMainLayer::DrawStepByStep() {
   co_await engine::NextFrame();
   ShowCards();
   if (cards_.empty()) co_return;
-  using Hint = TutorialController::TutorialType;
-  Singleton<TutorialController>::Ref().CheckTriggerTutorial(
-      Hint::Lineup, "", Owned(this, [this] {
-        if (LayerManager::GetCurLayerIntent() == GetIntent())
-          Singleton<TutorialController>::Ref().TriggerTutorial(Hint::AvailableCardsForLineup,
-                                                               {.lights = {{CardsPanel}}});
-      }));
+  const Action show_cards = Owned(this, [this] {
+    if (LayerManager::GetCurLayerIntent() == GetIntent())
+      Teacher::Get().PointAt(*CardsPanel, TutorialType::AvailableCardsForLineup);
+  });
+  Teacher::Get().Explain(TutorialType::Lineup, show_cards);
 }
 
 void TeamLineupMainLayer::OnResume() {
@@ -235,8 +233,7 @@ void TeamLineupMainLayer::ShowCards() {
   constexpr size_t kColumn = 4;
   const int rows = static_cast<int>((cards_.size() + kColumn - 1) / kColumn);
   // Where the owl explains the lineup he stands alone.
-  FewCards->SetActive(
-      rows == 1 && TutorialController::HasTriggeredTutorial(TutorialController::TutorialStateKey("Lineup")));
+  FewCards->SetActive(rows == 1 && Teacher::Get().HasExplained(TutorialType::Lineup));
   NoCards->SetActive(rows == 0);
   ScrollView->InitListView(rows, [this](engine::ListView& list, int index) {
     engine::Object* made = list.NewItem("Item");

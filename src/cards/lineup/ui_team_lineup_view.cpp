@@ -3,7 +3,7 @@
 #include "cards/lineup/team_lineup_controller.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/singleton.h"
-#include "tasks/tutorial_controller.h"
+#include "model/player/teacher.h"
 
 namespace Game {
 
@@ -32,7 +32,7 @@ void UITeamLineupView::OnClickSwitchTeam(int index) {
 }
 
 void UITeamLineupView::OnClickTeamlineup() {
-  Singleton<TutorialController>::Ref().CloseTutorial(true);
+  Teacher::Get().CloseHint(true);
   TeamLineupController::ShowTeamLineupMainLayer(battleType_, "");
 }
 

@@ -21,4 +21,8 @@ void ReportStep(int step) {
   Singleton<PlayerModel>::Ref().BaseInfo.LogStep(step);
 }
 
+void ReportTutorialStep(int position, int level) {
+  ReportStep(10000 + level * 100 + position);
+}
+
 }  // namespace Game

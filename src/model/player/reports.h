@@ -11,5 +11,6 @@ void ReportDoing(Constant::EnumGameModelType doing);
 
 /// Tells how far a new player gets; the server wants no more than so many of these from each account.
 void ReportStep(int step);
+void ReportTutorialStep(int position, int level);
 
 }  // namespace Game

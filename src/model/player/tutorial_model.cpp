@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/singleton.h"
+#include "model/battles/new_arena_model.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 
@@ -47,6 +48,11 @@ int TutorialModel::CurTutorialLevel() const {
   for (int level = Count; level > Level1; --level)
     if (Get(level)) return level;
   return Level1;
+}
+
+bool TutorialModel::IsNewbie() {
+  const auto& arena = Singleton<NewArenaModel>::Ref().newArena;
+  return !arena || arena->winBattleCount < 1;
 }
 
 }  // namespace Game

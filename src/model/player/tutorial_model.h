@@ -17,6 +17,43 @@ class Tutorial;
 
 namespace Game {
 
+/// Steps and hints. A hint is the row of this number in Cfg_Tutorial_Json; the names are part of the marks
+/// that remember what has been explained.
+enum class TutorialType {
+  Begin = -1,
+  PlayingInstrution,
+  Mana,
+  AvailableSuperSkill,
+  FirstHero,
+  NextLevel,
+  Failure,
+  AvailableCards,
+  DrawCard,
+  EndTurn,
+  NoAction,
+  DragCard,
+  CardCount,
+  PowerFull,
+  HeroAttribute,
+  EquipCard,
+  ColoredCards,
+  Victory_Level1,
+  Victory_Level2,
+  TryPVP,
+  InitHandCards,
+  DefensivePosition,
+  EditLineup,
+  Lineup,
+  AvailableCardsForLineup,
+  Victory,
+  NoAvailableCards,
+  ManaIncreased,
+  Idle,
+  CardLibrary = 50,
+  Defeat,
+  ForceChangeName
+};
+
 /// How far the player has come in the tutorial levels: `Singleton<TutorialModel>`.
 class TutorialModel : public BaseModel {
  public:
@@ -43,6 +80,9 @@ class TutorialModel : public BaseModel {
   bool IsTutorialLevel() const { return !Get(Count); }
   /// He has just learned the game here, and not come with it.
   bool HasPlayedLevels() const { return !IsTutorialLevel() && Get(Level4); }
+
+  /// Has yet to win in the arena: cards and targets are explained to him.
+  static bool IsNewbie();
 
   /// What waits to be shown in the lobby; none: nothing.
   std::shared_ptr<const google::protobuf::RepeatedPtrField<Protocol::CAwardMsg>> Awards;
