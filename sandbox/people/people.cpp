@@ -114,18 +114,28 @@ void MoveIn(Sandbox& servers, int id, const Person& person) {
 
 /// Two of them take notice of everybody who comes.
 void Notice(Sandbox& servers, Session& session) {
-  constexpr int kCount = std::size(kPeople);
   const int user = session.UserId();
   for (int i = 0; i < 2; ++i)
-    Change::Make(servers, Accounts::kFirstPerson + (user + i * 5) % kCount, [&](Change& change) {
+    Change::Make(servers, PersonBy(user + i * 5), [&](Change& change) {
       if (!change.saved.follows().contains(user))
         (*change.saved.mutable_follows())[user].set_since(change.Now());
     });
 }
 
-/// They do something else now and then.
+/// A battle has begun, or is over.
+void TellPlaying(Sandbox& servers, const BattleRecord& line) {
+  for (const BattleRecordLineup& side : line.lineups()) {
+    const int user = side.userid();
+    if (!Accounts::IsPerson(user)) continue;
+    TellDoing(servers, user);
+    if (line.winnerid()) servers.clock.Later(kTurnSeconds, [&servers, user] { TellDoing(servers, user); });
+  }
+}
+
+/// They do something else now and then, see DoingOf().
 void LiveOn(Sandbox& servers) {
-  servers.clock.Later(kTurnSeconds, [&servers] {
+  const int left = kTurnSeconds - servers.clock.Now() % kTurnSeconds;
+  servers.clock.Later(static_cast<float>(left), [&servers] {
     for (const Accounts::Account* account : servers.accounts.All())
       if (Accounts::IsPerson(account->player->actinfo().userid()))
         TellDoing(servers, account->player->actinfo().userid());
@@ -150,6 +160,7 @@ const Serves kMoveIn([](Sandbox& servers) {
     Change::Make(servers, user, [](Change& change) { change.saved.set_last_seen(change.Now()); });
     TellDoing(servers, user);
   });
+  servers.battles->news.push_back([&servers](const BattleRecord& line) { TellPlaying(servers, line); });
   LiveOn(servers);
 });
 
@@ -234,6 +245,11 @@ void TellDoing(Sandbox& servers, int user) {
   for (const auto& session : servers.game.Sessions())
     if (session->account && session->UserId() != user && Knows(*session->account->saved, *who->saved))
       session->Push(1971, news);
+}
+
+int PersonBy(int number) {
+  constexpr int kCount = std::size(kPeople);
+  return Accounts::kFirstPerson + number % kCount;
 }
 
 battle::Room::Guest GuestAs(Sandbox& servers, int person) {

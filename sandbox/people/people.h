@@ -18,6 +18,8 @@ void TellDoing(Sandbox& servers, int user);
 /// called every day.
 void LetPeopleClimb(Sandbox& servers);
 
+/// One of those who live here: the same number finds the same one.
+int PersonBy(int number);
 /// Somebody who lives here, with his own lineup. He plays by himself.
 battle::Room::Guest GuestAs(Sandbox& servers, int person);
 /// Whom a player meets when nobody else looks for a battle: one of them who is about as strong, of about his

@@ -7,6 +7,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
+#include "sandbox/people/people.h"
 #include "sandbox/state.pb.h"
 
 // Who has brought whom. Both sides of a bond keep a record of the other one; only people who live here keep
@@ -82,14 +83,14 @@ response1959 Agreed(const CallUpRole& with, bool is_up) {
 /// Somebody new asks each day, until there are enough. Who has been around for a while has brought two
 /// already when he first looks.
 void LetPeopleCome(Change& change) {
-  constexpr int kEnough = 4, kPeople = 12, kStep = 5, kWinsOfAWhile = 10;
+  constexpr int kEnough = 4, kStep = 5, kWinsOfAWhile = 10;
   const int today = change.servers.clock.Today(), me = change.player.actinfo().userid();
   const bool is_first = !change.saved.call_up_day();
   if (Accounts::IsPerson(me) || change.saved.call_up_day() == today) return;
   change.saved.set_call_up_day(today);
   auto& followers = *change.saved.mutable_call_up()->mutable_downroles();
   const auto come = [&](int number, int state, int wins) {
-    const int person = Accounts::kFirstPerson + (me + number * kStep) % kPeople;
+    const int person = PersonBy(me + number * kStep);
     if (!change.servers.accounts.Find(person) || FindFollower(change.saved, person) ||
         change.saved.call_up().uproles().userid() == person)
       return;
