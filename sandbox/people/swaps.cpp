@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <array>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -13,6 +14,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
+#include "sandbox/people/people.h"
 #include "sandbox/people/posts.h"
 #include "sandbox/state.pb.h"
 
@@ -262,7 +264,8 @@ const Answers kCollect(1942, Collect);
 void Withdraw(Change& change, const request1943& request) {
   auto& swaps = *change.player.mutable_swaps();
   const auto offer = std::ranges::find(swaps, request.tweetid(), &SwapInfo::tweetid);
-  if (offer == swaps.end()) return change.Fail(kGone);
+  if (offer == swaps.end() || offer->publisherid() != change.player.actinfo().userid())
+    return change.Fail(kGone);
   if (offer->status() == kSwapTaken) return change.Fail(kStale);  // he has cards to collect first
   response1943 reply;
   if (offer->status() == kCollected) {  // only its post goes
@@ -290,10 +293,32 @@ void FollowSwaps(Change& change) {
   };
   const auto offer = std::ranges::find_if(*change.player.mutable_swaps(), due);
   if (offer == change.player.mutable_swaps()->end()) return;
-  constexpr int kPeople = 10;
-  Close(change, *offer, Accounts::kFirstPerson + offer->time() % kPeople);
+  Close(change, *offer, PersonBy(offer->time()));
 }
 const Follows kFollowSwaps(FollowSwaps);
+
+/// By anybody: whom the player follows now says nothing about who has published it.
+bool IsOffered(Sandbox& servers, const std::string& id) {
+  return std::ranges::any_of(servers.accounts.All(), [&](const Accounts::Account* account) {
+    return std::ranges::count(account->saved->moments(), id, IdOf) > 0;
+  });
+}
+
+/// Accounts of older versions may hold one offer under several names. What was taken stays.
+void DropTwins(Sandbox& servers) {
+  std::set<std::string> known;
+  for (const bool is_open : {false, true})
+    for (const Accounts::Account* account : servers.accounts.All()) {
+      auto& posts = *account->saved->mutable_moments();
+      posts.erase(std::remove_if(posts.begin(), posts.end(),
+                                 [&](const Post& post) {
+                                   return post.has_swap() && (post.swap().status() == kOpen) == is_open &&
+                                          !known.insert(IdOf(post)).second;
+                                 }),
+                  posts.end());
+    }
+}
+const Serves kDropTwins(DropTwins);
 
 }  // namespace
 
@@ -309,7 +334,7 @@ void LetPeopleOffer(Change& change) {
   for (int number = 0; number < kEachDay; ++number) {
     const int author = people[static_cast<size_t>(today + number) % people.size()];
     const std::string id = fmt::format("swap_{}_{}_{}", me, today, number);
-    if (FindOwn(change, id) || FindPost(change, author, id)) continue;
+    if (FindOwn(change, id) || IsOffered(change.servers, id)) continue;
     // The first one asks for something that he can spare.
     std::vector<int> asked = cards;
     if (number == 0)

@@ -1,7 +1,10 @@
 #include <google/protobuf/any.pb.h>
 
 #include <algorithm>
+#include <filesystem>
+#include <string>
 #include <tuple>
+#include <vector>
 
 #include "net/client_socket.h"
 #include "proto/proto_Request/BaseRequest.pb.h"
@@ -11,6 +14,8 @@
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
+#include "sandbox/matches/battles.h"
+#include "sandbox/people/people.h"
 #include "sandbox/people/posts.h"
 #include "sandbox/state.pb.h"
 #include "tests/sandbox/raw_player.h"
@@ -106,6 +111,72 @@ TEST_F(AmongOthers, BothSidesHearOfAFollowerAndPeopleFollowBack) {
   EXPECT_EQ(anna.Get<response1910>(1910).friends(0).friend_().followstat(), 2);
   RawPlayer again(servers, "anna");
   EXPECT_EQ(again.Get<response1002>(1002).pyr().friends(0).friendid(), kPerson);
+}
+
+TEST_F(AmongOthers, WhatPeopleDoIsToldAsSoonAsTheyDoSomethingElse) {
+  constexpr int kTurn = 300, kPerson = Accounts::kFirstPerson, kOther = kPerson + 1;
+  RawPlayer anna(servers, "anna");
+  request1902 follow;
+  follow.add_friendids(kPerson);
+  Ask<response1902>(anna, 1902, follow);
+  int told = -1;
+  const auto is_told = [&] {
+    for (anna.Settle(); anna.Heard(1971);)
+      if (const auto news = anna.Get<response1971>(1971); news.userid() == kPerson) told = news.status();
+    return told == servers.loop.Do([&] { return DoingOf(servers, kPerson); });
+  };
+  for (int turn = 0; turn < 4; ++turn) {
+    servers.loop.Do([&] { servers.clock.Advance(kTurn + 1 - servers.clock.Now() % kTurn); });
+    EXPECT_TRUE(is_told()) << told;
+  }
+  servers.loop.Do(
+      [&] { servers.battles->Open({GuestAs(servers, kPerson), GuestAs(servers, kOther)}, kStandard); });
+  EXPECT_TRUE(is_told()) << "he plays";
+  servers.loop.Do([&] { Battles::RoomPtr(servers.battles->Find(kPerson)->room)->PlayOut(); });
+  EXPECT_TRUE(is_told()) << "it is over";
+  Advance(kTurn + 1);
+  EXPECT_TRUE(is_told());
+}
+
+TEST_F(AmongOthers, AnOfferOfCardsStandsOnceWhomeverOneFollows) {
+  const std::filesystem::path folder = testing::TempDir() + "twins";
+  std::filesystem::remove_all(folder);
+  const auto offers = [](RawPlayer& reader) {
+    request1933 page;
+    page.set_cricletype(FRIEND);
+    const auto posts = Ask<response1933>(reader, 1933, page).tweets();
+    std::vector<std::string> ids;
+    SwapInfo offer;
+    for (const auto& post : posts)
+      if (post.UnpackTo(&offer)) ids.push_back(offer.tweetid());
+    std::ranges::sort(ids);
+    return ids;
+  };
+  std::vector<std::string> first;
+  {
+    Sandbox house({.data = GameStage::Data(), .accounts = folder});
+    RawPlayer anna(house, "anna");
+    anna.Get<response1002>(1002);
+    for (int person = Accounts::kFirstPerson; person < Accounts::kFirstPerson + 4; ++person) {
+      house.loop.Do([&] {
+        Change::Make(house, anna.id,
+                     [&](Change& change) { (*change.saved.mutable_follows())[person].set_since(1); });
+      });
+      if (first.empty()) first = offers(anna);
+      EXPECT_EQ(offers(anna), first) << person;
+    }
+    ASSERT_FALSE(first.empty());
+    // Older servers published it again.
+    house.loop.Do([&] {
+      Change::Make(house, Accounts::kFirstPerson + 1, [&](Change& change) {
+        Publish(change.saved, *FindPost(change, Accounts::kFirstPerson, first[0]));
+      });
+    });
+    EXPECT_EQ(offers(anna).size(), first.size() + 1);
+  }
+  Sandbox house({.data = GameStage::Data(), .accounts = folder});
+  RawPlayer anna(house, "anna");
+  EXPECT_EQ(offers(anna), first);
 }
 
 TEST_F(AmongOthers, APostFindsApplauseAndAnAnswerInTheReadersLanguage) {

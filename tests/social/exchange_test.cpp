@@ -93,6 +93,11 @@ TEST_F(Exchange, AFriendTakesWhatIsOfferedAndBothHaveTheirCards) {
   int error = 0;
   ben->Get<Protocol::response1941>(1941, &error);
   EXPECT_NE(error, 0) << "it is taken";
+  Protocol::request1943 withdraws;
+  withdraws.set_tweetid(offer.tweetid());
+  ben->Send(1943, withdraws);
+  ben->Get<Protocol::response1943>(1943, &error);
+  EXPECT_EQ(error, sandbox::kGone) << "and its post is not his to take down";
 
   ASSERT_TRUE(Until([&] { return swaps.HasUncollectedCard(); }));
   EXPECT_FALSE(swaps.HasOngoingExchange());
