@@ -6,6 +6,7 @@
 
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
+#include "sandbox/people/people.h"
 #include "sandbox/people/posts.h"
 #include "sandbox/people/words.h"
 #include "sandbox/state.pb.h"
@@ -18,6 +19,7 @@ namespace {
 using namespace Protocol;
 
 constexpr int kSecondsBetweenPosts = 240;
+constexpr int kSecondsUntilRead = 60;  // by the others here. Players read a post only then
 
 constexpr Words kPosts[] = {
     {"十连胜！猫头鹰还欠我一枚硬币。", "Ten wins in a row! The owl owes me a coin."},
@@ -91,7 +93,8 @@ std::vector<int> People(Sandbox& servers) {
   return people;
 }
 
-/// What the others have made of a post that is some time old.
+/// What the others have made of it. Had they still to answer, a player who does would find his own words
+/// behind "more", together with theirs.
 void AddEchoes(Tweet& tweet, int number, const std::vector<int>& people) {
   const size_t count = people.size(), seed = static_cast<size_t>(number);
   for (size_t i = 1; i <= seed * 7 % 9 && i < count; ++i) tweet.add_likes(people[(seed * 5 + i) % count]);
@@ -129,7 +132,7 @@ void LetPeopleWrite(Change& change) {
   const std::vector<int> people = People(change.servers);
   if (people.empty()) return;
   constexpr int kWritten = std::size(kPosts);
-  const int newest = change.Now() / kSecondsBetweenPosts;
+  const int newest = (change.Now() - kSecondsUntilRead) / kSecondsBetweenPosts;
   for (int number = newest - kWritten + 1; number <= newest; ++number) {
     const int author = people[static_cast<size_t>(number) * 5 % people.size()];
     const std::string id = std::to_string(author) + "_" + std::to_string(number);
@@ -141,7 +144,7 @@ void LetPeopleWrite(Change& change) {
     tweet.set_time(number * kSecondsBetweenPosts);
     tweet.set_publisherid(author);
     tweet.set_content(kPosts[number % kWritten].english);
-    if (number < newest) AddEchoes(tweet, number, people);
+    AddEchoes(tweet, number, people);
     if (number == newest) TellFollowers(change, post);
     Publish(change.Of(author).saved, std::move(post));
     if (number == newest) LetPeopleRead(change.servers, author, id);
@@ -150,10 +153,9 @@ void LetPeopleWrite(Change& change) {
 
 void LetPeopleRead(Sandbox& servers, int author, const std::string& id) {
   constexpr float kUntilApplause = 6, kUntilAnswer = 14;
-  constexpr int kPeople = 12;
   const int seed = servers.clock.Now();
   const auto react = [&](float seconds, int number, void (*how)(Post&, int who, int seed)) {
-    const int who = Accounts::kFirstPerson + number % kPeople;
+    const int who = PersonBy(number);
     servers.clock.Later(seconds, [=, &servers] {
       if (!servers.accounts.Find(who) || who == author) return;
       Change::Make(servers, who, [&](Change& change) {
@@ -169,6 +171,7 @@ void LetPeopleRead(Sandbox& servers, int author, const std::string& id) {
       if (!std::ranges::count(record.likes(), who)) record.add_likes(who);
     });
   });
+  if (Accounts::IsPerson(author)) return;
   react(kUntilAnswer, seed + 5, [](Post& post, int who, int now) {
     Reply& answer = *With(post, [](auto& record) { return record.add_replys(); });
     answer.set_replyid(IdOf(post) + "_" + std::to_string(now));

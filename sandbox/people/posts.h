@@ -73,7 +73,7 @@ void MovePosts(SavedAccount& account);
 
 /// Whatever they would have written by now.
 void LetPeopleWrite(Change& change);
-/// One of them likes a player's new post, then another one answers.
+/// One of them likes a new post, then another one answers it if a player has written it.
 void LetPeopleRead(Sandbox& servers, int author, const std::string& id);
 
 // ---- The company

@@ -217,6 +217,23 @@ TEST_F(TheCircle, ADeletedReplyUnderSomebodysPostIsGoneAndTheOthersKeepTheirWord
   EXPECT_TRUE(Words(*lines[0], "ContentTxt").ends_with("Me too!")) << Words(*lines[0], "ContentTxt");
 }
 
+TEST_F(TheCircle, WhoAnswersSomebodyOfTheHouseReadsHisOwnWords) {
+  Open(Tab::WorldChannel, Circle::WorldChannel);
+  const auto& posts = Posts(Circle::WorldChannel).list;
+  const auto newest = std::ranges::find(posts, MomentModel::TweetType::Text,
+                                        [](const MomentModel::Moment& post) { return post->Type; });
+  ASSERT_NE(newest, posts.end());
+  auto* row = RowOf<UIFriendGroupMomentItem>((*newest)->TweetId);
+  ASSERT_TRUE(row);
+  servers.loop.Do([&] { servers.clock.Advance(30); });  // others read it, too
+  row->OnCommentClicked();
+  Say("So do I!");
+  EXPECT_TRUE(Until([&] {
+    return std::ranges::any_of(row->Object().GetAllBelow<UIFriendGroupMomentReplyItem>(),
+                               [](auto* line) { return Words(*line, "ContentTxt").ends_with("So do I!"); });
+  }));
+}
+
 TEST_F(TheCircle, AChallengeInTheFeedIsTakenUpFoughtAndSeenAgain) {
   Open(Tab::WorldChannel, Circle::WorldChannel);
   BenReads();
