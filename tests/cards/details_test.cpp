@@ -220,6 +220,18 @@ TEST_F(HeroDetails, WhatHeWritesIsReadLikedChangedAndTornUp) {
   EXPECT_EQ(comments.GetCommonListIndex(me), -1);
   EXPECT_EQ(TextOf("CommentCount"), std::to_string(others));
   EXPECT_FALSE(detail->Object().Active());
+
+  // The same while it stands on a page that he has not read.
+  const std::string heading = TextOf("CountTxt");
+  view->OnEditMyCommentClicked();
+  write("He opens every third door");
+  EXPECT_NE(TextOf("CountTxt"), heading);
+  sheet->OnSelectTabEvent(UIHeroDetailInfoLayer::Info);
+  sheet->OnSelectTabEvent(UIHeroDetailInfoLayer::Comment);
+  ASSERT_TRUE(Until([&] { return comments.GetCommonListIndex(me) == -1; }));
+  Singleton<CardController>::Ref().OnReq4002(kOdo);
+  EXPECT_TRUE(Until([&] { return TextOf("CountTxt") == heading; })) << TextOf("CountTxt");
+  EXPECT_EQ(TextOf("CommentCount"), std::to_string(others));
 }
 
 }  // namespace

@@ -13,6 +13,11 @@ namespace Game {
 static const AtLogout kForgetCardCommentModel("CardCommentModel",
                                               [] { Singleton<CardCommentModel>::Ref().Clear(); });
 
+static bool IsOfItsTime(const CardCommentModel::CardCommentItem& comment, CardCommentType searchType) {
+  return searchType != CardCommentType::CurMonth ||
+         Singleton<TimeTools>::Ref().IsCurMonth(comment.PublishTime);
+}
+
 CardCommentModel::Item CardCommentModel::Get(int index) const {
   const Item* comment = pages_.Get(index);
   return comment ? *comment : nullptr;
@@ -28,9 +33,14 @@ void CardCommentModel::Insert(const Item& commentItem, int index) {
 }
 
 int CardCommentModel::Remove(int cardId, int commentId) {
+  const Item mine = MyComment(cardId);
   mine_.erase(cardId);
   const int index = GetCommonListIndex(commentId);
   pages_.RemoveAt(index);
+  // It may have been counted on a page that has not been read. Nobody is among his own friends.
+  if (index < 0 && cardId == cardId_ && HasMoreData() && mine && searchType_ != CardCommentType::Friends &&
+      IsOfItsTime(*mine, searchType_))
+    --pages_.total;
   return index;
 }
 
@@ -50,8 +60,7 @@ void CardCommentModel::Parse(int cardId, CardCommentType searchType, int pageInd
     if (Item item = Parse(comment)) page.push_back(std::move(item));
   pages_.ParseNext(pageIndex, count, std::move(page));
   const Item mine = MyComment(cardId);
-  if (pages_.Count() > 0 || !mine) return;
-  if (searchType != CardCommentType::CurMonth || Singleton<TimeTools>::Ref().IsCurMonth(mine->PublishTime))
+  if (pages_.Count() == 0 && mine && IsOfItsTime(*mine, searchType))
     pages_.list.push_back(std::make_shared<CardCommentItem>(*mine));
 }
 

@@ -264,7 +264,10 @@ void UICardCommentView::OnRemoveComment(int cardId, int, int place) {
   ToastManage::MakeUIText(Word(25));
   OnQueryMyComment(cardId);
   Open(nullptr);
-  if (place >= 0) ShowRows(false);
+  if (place >= 0)
+    ShowRows(false);
+  else
+    ShowCount();
 }
 
 }  // namespace Game
