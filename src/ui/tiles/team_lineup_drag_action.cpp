@@ -112,7 +112,7 @@ void TeamLineupDragAction::OnDrag(const engine::PointerEvent& event) {
 }
 
 void TeamLineupDragAction::Update() {
-  Plus->SetActive(!tile_ || canDrag_);
+  Sign->SetActive(!tile_ || canDrag_);
   if (!canDrag_ || !tile_) return;
   const float share = 1 - std::exp(-kFollow * engine::World::Get().Time.delta);
   engine::Object& card = tile_->Object();

@@ -53,12 +53,12 @@ class TeamLineupDragAction : public engine::PointerTarget {
   float tilt_ = 0;           // degrees
 
   engine::Ref<engine::Object> TranDragParent;
-  engine::Ref<engine::Object> TranDrag;  // where the card lies
-  engine::Ref<engine::Object> ErrorAnim, Plus;
+  engine::Ref<engine::Object> TranDrag;         // where the card lies
+  engine::Ref<engine::Object> ErrorAnim, Sign;  // Sign: of what belongs into the empty place
   engine::Ref<engine::Image> Glow;
 
   DESCRIBE(TeamLineupDragAction, engine::PointerTarget,
-           FIELDS(TeamLineupType, TranDrag, ErrorAnim, Plus, Glow))
+           FIELDS(TeamLineupType, TranDrag, ErrorAnim, Sign, Glow))
 };
 
 }  // namespace Game
