@@ -109,13 +109,17 @@ struct Course {
   int winner = 0, rounds = 0;
   int decisions = 0, worthwhile = 0, with_choice = 0;  // cards worth playing in a decision; with two or more
   int aimed = 0, at_weakest = 0;
-  double largest_turn = 0;  // what one hero took in one turn, as a share of the other side's full health
+  bool was_stolen = false;  // from a clear leader, in a single turn
 };
 
-int HealthOf(const Battle& battle, int side) {
-  int health = 0;
-  for (int cell = side * kPlaces; cell < (side + 1) * kPlaces; ++cell) health += battle.heroes[cell].health;
-  return health;
+/// Whether the side has more heroes standing, and at least twice the health.
+bool LeadsClearly(const Battle& battle, int side) {
+  std::array<int, 2> standing{}, health{};
+  for (int cell = 0; cell < kCells; ++cell) {
+    standing[SideOf(cell)] += battle.heroes[cell].Stands();
+    health[SideOf(cell)] += battle.heroes[cell].health;
+  }
+  return standing[side] > standing[1 - side] && health[side] >= 2 * health[1 - side];
 }
 
 Course Watch(const Rules& rules, int number) {
@@ -123,21 +127,13 @@ Course Watch(const Rules& rules, int number) {
   Course course;
   const int level = number % 2 ? 10 : 1;
   course.lineups = {AnyLineup(rules, random, level), AnyLineup(rules, random, level)};
-  const Battle fresh = Begin(rules, course.lineups, random(), 0);
-  std::array<int, kCells> taken{};  // by each hero, in this turn
+  std::array<bool, 2> leads{};  // as the turn began
   int turn = 0;
   const Player watched = [&](const Rules&, const Battle& battle, int side) {
     const Intention wish = Careful(rules, battle, side);
     if (battle.phase != Phase::Turn) return wish;
-    if (battle.half_rounds != std::exchange(turn, battle.half_rounds)) taken = {};
-    if (wish.kind == Intention::Kind::Play) {
-      const int hero = IsSuperSkill(wish.card) ? wish.card - 1 : battle.sides[side].Held(wish.card)->owner;
-      if (hero != kNobody) {
-        taken[hero] += HealthOf(battle, 1 - side) - HealthOf(Apply(rules, battle, wish), 1 - side);
-        course.largest_turn =
-            std::max(course.largest_turn, static_cast<double>(taken[hero]) / HealthOf(fresh, 1 - side));
-      }
-    }
+    if (battle.half_rounds != std::exchange(turn, battle.half_rounds))
+      leads = {LeadsClearly(battle, 0), LeadsClearly(battle, 1)};
     thread_local std::vector<Thought> thoughts;
     Weigh(rules, battle, side, thoughts);
     std::vector<uint16_t> cards;
@@ -154,8 +150,9 @@ Course Watch(const Rules& rules, int number) {
     }
     return wish;
   };
-  const Battle battle = PlayOut(rules, fresh, watched, watched);
+  const Battle battle = PlayOut(rules, Begin(rules, course.lineups, random(), 0), watched, watched);
   course.winner = battle.winner;
+  course.was_stolen = leads[1 - battle.winner];
   course.rounds = battle.Round();
   return course;
 }
@@ -290,11 +287,9 @@ std::string Balance(const Rules& rules, int battles) {
   std::map<std::string, std::map<int, Score>> scores;
   Score beginner;
   std::vector<int> rounds;
-  std::vector<double> largest_turns;
   Course all;
   for (const Course& course : courses) {
     rounds.push_back(course.rounds);
-    largest_turns.push_back(course.largest_turn);
     beginner.Add(course.winner == 0);
     all.decisions += course.decisions;
     all.worthwhile += course.worthwhile;
@@ -319,14 +314,9 @@ std::string Balance(const Rules& rules, int battles) {
   const auto share = [](int part, int whole) { return whole ? 100.0 * part / whole : 0; };
   text += fmt::format("cards worth playing in a decision: {:.1f}; two or more in {:.0f}%\n",
                       share(all.worthwhile, all.decisions) / 100, share(all.with_choice, all.decisions));
-  std::ranges::sort(largest_turns);
-  text += fmt::format(
-      "the largest turn of one hero takes {:.0f}% of a fresh team's health, in one battle of a hundred "
-      "{:.0f}%; "
-      "more than half in {:.1f}%\n",
-      100 * largest_turns[battles / 2], 100 * largest_turns[battles * 99 / 100],
-      share(static_cast<int>(std::ranges::count_if(largest_turns, [](double turn) { return turn > 0.5; })),
-            battles));
+  text +=
+      fmt::format("stolen from a clear leader in the last turn: {:.1f}%\n",
+                  share(static_cast<int>(std::ranges::count(courses, true, &Course::was_stolen)), battles));
   text += fmt::format(
       "careful blows go to the weakest in {:.0f}%; who always hits the weakest wins {:.0f}%, "
       "{:.0f}% against looks to the end\n",

@@ -177,7 +177,6 @@ void Referee::StartTurn(int side) {
   for (Side& each : b_.sides) {
     for (const Card& card : each.played) each.used.push_back(card);
     each.played.clear();
-    each.lost = 0;
   }
 
   by_ = By::Turn;
@@ -326,7 +325,7 @@ void Referee::Play(const Card& card, int target) {
     Run(kind, side, card.owner, target);
   if (talent == kEarlyRiser && kind.type == Rules::kSkill) TakeOffKind(card.owner, kEarlyRiser);
   if (!is_super && card.owner != kNobody) Charge(card.owner, kAngerPerCard);
-  Duck(side, card.owner);
+  Duck(struck_, 1);
   Close();
 
   AnswerBlows();
@@ -365,6 +364,8 @@ void Referee::Reach(const Rules::Step& step, int targets, int side, int owner, i
     for (int cell = 0; cell < kCells; ++cell)
       if (targets & 1 << cell) Do(step, side, owner, amount, cell);
   });
+  const int enemies = 0xf << (1 - side) * kPlaces;
+  if (fallen_ & enemies) Duck(enemies, kFlat);
 }
 
 /// Whom a step reaches now, as bits.
@@ -476,21 +477,14 @@ void Referee::Do(const Rules::Step& step, int side, int owner, int amount, int c
 // ---- What follows from a use ----
 
 /// Whoever has been struck takes half the damage of the next cards, until the next turn of those who struck.
-/// Once a team has lost much in one turn all of it lies flat, and takes none.
-void Referee::Duck(int side, int owner) {
-  constexpr float kMuch = 0.3f;  // of the health that it began with
+/// When somebody falls his friends lie flat at once, also between the blows of one card: each takes 1.
+void Referee::Duck(int cells, int layers) {
   if (!b_.ducks) return;
-  const int team = 1 - side;
-  int full = 0;
-  for (int cell = team * kPlaces; cell < (team + 1) * kPlaces; ++cell)
-    if (At(cell).id) full += FullHealth(rules_, At(cell));
-  const bool lies_flat = SideAt(team).lost >= kMuch * full;
-  ForTeam(team, [&](int cell) {
-    int low = 0;
-    for (const State& state : At(cell).states)
-      if (state.kind == rules_.head_down()) low = state.stacks;
-    for (const int most = lies_flat ? 2 : struck_ >> cell & 1; low < most; ++low)
-      PutOn(cell, rules_.head_down(), owner == kNobody ? side * kPlaces : owner);
+  const int side = b_.turn;
+  ForTeam(1 - side, [&](int cell) {
+    if (!(cells & 1 << cell)) return;
+    for (int low = LayersOf(cell, rules_.head_down()); low < layers; ++low)
+      PutOn(cell, rules_.head_down(), user_ == kNobody ? side * kPlaces : user_);
   });
 }
 

@@ -45,6 +45,8 @@ class Referee {
   void End(int winner);
 
  private:
+  static constexpr int kFlat = 2;  // layers of rules_.head_down()
+
   Hero& At(int cell) { return b_.heroes[cell]; }
   Side& SideAt(int side) { return b_.sides[side]; }
   int Roll(int sides);
@@ -81,7 +83,8 @@ class Referee {
   void Charge(int cell, int change);
   void PutOn(int cell, uint8_t kind, int from, int amount = 0);
   void TakeOff(int cell, const State* state);
-  void TakeOffKind(int cell, int id);
+  bool TakeOffKind(int cell, int id);
+  int LayersOf(int cell, uint8_t kind);
 
   void Draw(int side, int count);
   bool Refill(int side);
@@ -89,7 +92,7 @@ class Referee {
   void DropCards(int cell);
   void Offer(int side);
   void Spend(int side, int mana);
-  void Duck(int side, int owner);
+  void Duck(int cells, int layers);
   void Mourn(int fallen);
   void Console(int raised);
   void SettleFalls();

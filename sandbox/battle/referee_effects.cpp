@@ -15,7 +15,8 @@ void Referee::Blow(int cell, int amount, int from) {
   if (hero.talent == kOldBones) amount = std::max(0, amount - TalentAmount(hero));
   const float share = std::max(0.0f, 1 + Sum(rules_, hero, Key::DamageTaken));
   amount = Round(amount * share, true);
-  if (hero.talent == kSoftSteps) TakeOffKind(cell, kSoftSteps);
+  const bool is_harmless = hero.talent == kSoftSteps && TakeOffKind(cell, kSoftSteps);
+  if (LayersOf(cell, rules_.head_down()) == kFlat) amount = is_harmless ? 0 : 1;
   if (amount == 0) {
     TellNumber(What::Touched, cell, 0, 0);
     return;
@@ -47,7 +48,6 @@ void Referee::Lose(int cell, int amount, bool shield_helps) {
     }
   }
   if (amount <= 0) return;
-  SideAt(SideOf(cell)).lost += std::min<int>(amount, hero.health);
   hero.health = std::max(0, hero.health - amount);
   TellNumber(What::Health, cell, hero.health, -amount, amount * 4 >= FullHealth(rules_, hero));
   if (hero.Stands()) return;
@@ -119,9 +119,19 @@ void Referee::TakeOff(int cell, const State* state) {
     hero.health = full;
   }
 }
-void Referee::TakeOffKind(int cell, int id) {
+/// False when he has none.
+bool Referee::TakeOffKind(int cell, int id) {
+  for (const State& state : At(cell).states) {
+    if (rules_.state(state).id != id) continue;
+    TakeOff(cell, &state);
+    return true;
+  }
+  return false;
+}
+int Referee::LayersOf(int cell, uint8_t kind) {
   for (const State& state : At(cell).states)
-    if (rules_.state(state).id == id) return TakeOff(cell, &state);
+    if (state.kind == kind) return state.stacks;
+  return 0;
 }
 
 // ---- Cards ----

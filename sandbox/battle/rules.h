@@ -114,7 +114,6 @@ struct Side {
   int16_t player_level = 1;
   int16_t mana = 0, most_mana = 0;
   int16_t extra_mana = 0;  // in its first turn
-  int16_t lost = 0;        // health, in this turn
   std::array<int16_t, 2> items{};
   bool ready = false;     // has settled its opening hand
   Few<Card, 32> library;  // the last one is drawn first

@@ -600,23 +600,41 @@ TEST(BattleRules, WhoeverIsStruckDucks) {
   EXPECT_EQ(scene.Lost(5, 10020, 5), Strike(8)) << "until the next turn of those who struck";
 }
 
-TEST(BattleRules, ATeamThatLosesMuchInATurnLiesFlat) {
-  Scene scene(Four(1002, 1));
-  auto& heroes = scene.battle.heroes;
-  const int full = FullHealth(TheRules(), heroes[4]);
+TEST(BattleRules, WhenAHeroFallsHisFriendsLieFlatUntilTheTurnEnds) {
+  // One of them has a shield of 10 and soft steps, which spare her the first blow.
+  Scene scene(Four(1002, 1), Four(1008, 1, 2001, 10081));
+  const auto fell = [&](int cell, int card) {
+    scene.battle.heroes[cell].health = 1;
+    return scene.Play(card, cell);
+  };
+  const auto shield = [&] { return ShieldOf(TheRules(), scene.battle.heroes[4]); };
+  fell(5, 10020);
+  EXPECT_EQ(scene.Lost(6, 10020, 6), 1);
+  EXPECT_EQ(scene.Lost(6, 10022, 6), 2) << "two blows";
+  scene.Play(10144, 6);
+  EXPECT_EQ(scene.Lost(6, 10020, 6), 1) << "however damp he is";
   scene.Play(10020, 4);
-  EXPECT_EQ(scene.Find(4, 515)->stacks, 1);
-  scene.battle.sides[1].lost = 2 * full;
-  scene.Play(10020, 5);
-  for (const int cell : {4, 5, 6, 7}) {
-    const int before = heroes[cell].health;
-    scene.Play(10020, cell);
-    EXPECT_EQ(heroes[cell].health, before) << cell;
-  }
+  EXPECT_EQ(shield(), 10);
+  scene.Play(10020, 4);
+  EXPECT_EQ(shield(), 9);
+  std::vector<int> shown;
+  for (const Event& event : scene.Play(10023))
+    if (event.what == What::Health || event.what == What::Shield) shown.push_back(event.change);
+  EXPECT_THAT(shown, testing::ElementsAre(-1, -1, -1)) << "a super skill, too";
   scene.EndTurns(2);
-  const int before = heroes[6].health;
-  scene.Play(10020, 6);
-  EXPECT_LT(heroes[6].health, before) << "up again in the next turn";
+  EXPECT_EQ(scene.Lost(7, 10020, 7), Strike(8)) << "up again in the next turn";
+}
+
+TEST(BattleRules, OnlyABlowOnEverybodyFellsSeveral) {
+  Scene scene(Four(1007, 1));
+  auto& heroes = scene.battle.heroes;
+  heroes[4].health = heroes[5].health = 1;
+  scene.Play(10032);
+  EXPECT_FALSE(heroes[4].Stands() || heroes[5].Stands());
+  scene.EndTurns(2);
+  heroes[6].health = 1;
+  EXPECT_EQ(scene.Lost(7, 10073, 6), 1) << "what follows in the same card finds him lying flat";
+  EXPECT_FALSE(heroes[6].Stands());
 }
 
 TEST(BattleRules, FriendsOfTheFallenHitHarder) {
@@ -747,6 +765,28 @@ TEST(BattleRules, NewcomersWinTheActs) {
       won += battle.winner == 0;
     }
     EXPECT_GE(100 * won, 95 * kBattles);
+  }
+}
+
+TEST(BattleRules, TheRivalKeepsHisSuperSkillWhileEverybodyLiesFlat) {
+  for (int hero = 1001; TheRules().HeroAt(hero, 1); ++hero) {
+    SCOPED_TRACE(hero);
+    const uint8_t* super = TheRules().CardOf(hero * 10 + 3);
+    ASSERT_TRUE(super);
+    const auto& steps = TheRules().card({.kind = *super}).steps;
+    if (std::ranges::any_of(steps, [](const auto& step) { return step.does != Rules::Step::Does::Damage; }))
+      continue;
+    Scene scene(Four(hero, 1));
+    const auto plays = [&] {
+      scene.battle.sides[0].hand.clear();
+      scene.battle.heroes[0].anger = kFullAnger;
+      return Think(TheRules(), scene.battle, 0, /*mistakes=*/0).kind == Kind::Play;
+    };
+    scene.battle.heroes[4].health = 1;
+    scene.Play(10020, 4);
+    EXPECT_FALSE(plays());
+    scene.EndTurns(2);
+    EXPECT_TRUE(plays());
   }
 }
 
