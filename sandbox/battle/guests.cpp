@@ -27,11 +27,11 @@ struct Skill {
   int mistakes, looks;
 };
 constexpr std::array<Skill, kLatest + 1> kSkills{
-    {{100, 0}, {100, 0}, {100, 0}, {90, 0}, {75, 0}, {55, 0}, {30, 0}, {10, 0}, {0, 1}, {0, 3}, {0, 8}}};
+    {{100, 0}, {100, 0}, {100, 0}, {90, 0}, {70, 0}, {45, 0}, {25, 0}, {10, 0}, {0, 1}, {0, 3}, {0, 8}}};
 
 /// Three against four play well, and after his second win look ahead a little: with more of it they win too
 /// often. Until he has won for the first time they err, and come without equipment and items.
-constexpr Skill kSkillOfFirst{100, 0}, kSkillOfSecond{0, 0}, kSkillOfThree{0, 1};
+constexpr Skill kSkillOfFirst{100, 0}, kSkillOfSecond{0, 0}, kSkillOfThree{0, 2};
 
 const Protocol::Lineup* LineupOf(const Protocol::Player& player, int number) {
   const Protocol::Lineup* found = nullptr;
