@@ -232,8 +232,8 @@ void Climb(Change& change) {
 void Meet(Change& change) {
   SavedAccount& account = change.saved;
   const int me = change.player.actinfo().userid(), now = change.Now();
-  constexpr int kPeople = 12;
-  for (int i = 0; i < kPeople; ++i) {
+  constexpr int kMet = 12;  // of those who live here
+  for (int i = 0; i < kMet; ++i) {
     const int person = Accounts::kFirstPerson + i, when = now - i * 7000;
     if (!change.servers.accounts.Find(person)) continue;
     if (i % 3 != 2) {
