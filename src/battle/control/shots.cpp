@@ -10,6 +10,7 @@
 #include "battle/control/ui_battle_emoji_view.h"
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_choose_card_controller.h"
+#include "battle/core/pvp_history_card_controller.h"
 #include "battle/core/pvp_init_card_controller.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
@@ -117,6 +118,11 @@ void ShowManyEffects() {
 void LateRound() {
   Screen();
   ShowManyEffects();
+  PvpHistoryCardController& played = Singleton<PvpHistoryCardController>::Ref();
+  for (int i = 0; i < PvpHistoryCardController::MaxHistoryCardCount; ++i)
+    played.AddHistoryCardForWait(SampleCard(kHand[i % kHand.size()], 900 + i, Battle().GetMyTeam()->TeamId),
+                                 i % 3 ? TeamType::My : TeamType::Other);
+  played.ExecuteHistoryCard();
   Wait(0.5f);
   Singleton<HeroVoiceTipsController>::Ref().PlayHeroVoice(Battle().GetMyTeam()->Roles[1]->CellId,
                                                           HeroVoiceEnum::Voice1);
