@@ -1,5 +1,6 @@
 #include "battle/around/ui_battle_trial_mode_view.h"
 #include "battle/control/pvp_role_click.h"
+#include "battle/control/stage_view.h"
 #include "battle/control/ui_battle_turn_start.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/stage.h"
@@ -168,6 +169,24 @@ TEST_F(Performance, TheWayOutOfAHeldReplayIsOpen) {
   ASSERT_TRUE(tip);
   EXPECT_EQ(tip->text->Object().GetAbove<engine::CanvasGroup>()->alpha, 1) << "nobody sees it";
   engine::World::Get().Time.scale = 1;
+}
+
+TEST_F(Performance, WordsAreWholeAtTheEdgeOfTheScreen) {
+  engine::SetScreenSize({1280, 720});
+  ASSERT_TRUE(theatre.Begin(1) && theatre.SettleHands()) << theatre.Trouble();
+  for (const PVP::RolePtr& role : battle.GetAllRoles())
+    PVP::Stage::Heroes().ShowWords(role, "A state with a long name");
+  for (int frames = 0; frames < 12; ++frames) theatre.Frame();
+  for (const PVP::RolePtr& role : battle.GetAllRoles()) {
+    const auto* toast = role->heroPos->GetMiddleBip()->GetBelow<ToastText>();
+    ASSERT_TRUE(toast);
+    const float half = toast->text->PreferredWidth() / toast->text->unit / 2;
+    for (const float end : {-half, half}) {
+      const engine::Vec3 place = toast->text->Object().LocalToWorld({end, 0, 0});
+      const float x = StageView::SceneCamera()->WorldToScreen(place).x;
+      EXPECT_TRUE(x >= 0 && x <= 1280) << role->CellId << ": " << x;
+    }
+  }
 }
 
 TEST_F(Performance, NobodyAnswersWhoeverWasSilenced) {

@@ -1,5 +1,7 @@
 #include "battle/control/stage_view.h"
 
+#include <algorithm>
+#include <cmath>
 #include <string_view>
 
 #include "battle/core/role.h"
@@ -34,6 +36,21 @@ std::optional<engine::Vec2> StageView::TargetOf(const PVP::RolePtr& role, const 
       place->Actor && place->Actor->TargetObj ? place->Actor->TargetObj.Get() : place->GetHeadBip();
   if (!target) return std::nullopt;
   return engine::ScreenToLocal(rect, engine::Vec2(camera->WorldToScreen(target->Position())), UiCamera());
+}
+
+void StageView::KeepWhole(engine::Object& bearer, engine::Vec3 place, const engine::Text& words) {
+  const engine::Camera* camera = SceneCamera();
+  if (!camera) return;
+  bearer.SetLocalPosition(place);
+  const engine::Object& letters = words.Object();
+  const float width = words.PreferredWidth() / words.unit + 2 * words.outline;
+  const engine::Vec3 middle = camera->WorldToScreen(letters.Position());
+  const engine::Vec3 end = camera->WorldToScreen(letters.LocalToWorld({width / 2, 0, 0}));
+  const float half = std::min(std::abs(end.x - middle.x), engine::ScreenSize().x / 2);
+  const float x = std::clamp(middle.x, half, engine::ScreenSize().x - half);
+  if (x != middle.x)
+    bearer.SetPosition(bearer.Position() + camera->ScreenToWorld({x, middle.y, middle.z}) -
+                       letters.Position());
 }
 
 }  // namespace Game

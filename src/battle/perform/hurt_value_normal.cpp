@@ -1,16 +1,15 @@
 #include "battle/perform/hurt_value_normal.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "battle/control/stage_view.h"
 #include "engine/core/object.h"
-#include "engine/graphics/camera.h"
 #include "engine/motion/animator.h"
 
 namespace Game {
 
 DESCRIBED(HurtValueNormal)
+DESCRIBED(WholeWords)
 
 namespace {
 
@@ -46,20 +45,14 @@ void HurtValueNormal::Refresh() {
   }
 }
 
-void HurtValueNormal::StayOnScreen() {
-  const engine::Camera* camera = StageView::SceneCamera();
+void HurtValueNormal::LateUpdate() {
   const auto shown = std::ranges::find_if(
       Letters, [](const auto& letters) { return letters && letters->Object().ActiveSelf(); });
-  if (!camera || shown == Letters.end()) return;
-  Root->SetLocalPosition(ShowOffset);
-  const engine::Object& letters = (*shown)->Object();
-  const float width = (*shown)->PreferredWidth() / (*shown)->unit + 2 * (*shown)->outline;
-  const engine::Vec3 middle = camera->WorldToScreen(letters.Position());
-  const engine::Vec3 end = camera->WorldToScreen(letters.LocalToWorld({width / 2, 0, 0}));
-  const float half = std::min(std::abs(end.x - middle.x), engine::ScreenSize().x / 2);
-  const float x = std::clamp(middle.x, half, engine::ScreenSize().x - half);
-  if (x == middle.x) return;
-  Root->SetPosition(Root->Position() + camera->ScreenToWorld({x, middle.y, middle.z}) - letters.Position());
+  if (shown != Letters.end()) StageView::KeepWhole(*Root, ShowOffset, **shown);
+}
+
+void WholeWords::LateUpdate() {
+  if (const auto* words = Get<engine::Text>()) StageView::KeepWhole(Object(), {}, *words);
 }
 
 }  // namespace Game

@@ -20,7 +20,7 @@ class HurtValueNormal : public Toast {
   static int GetStateFontIndex(std::string_view state);
 
   void Init(const std::string& toastText, const std::string& state, bool isCrit);
-  void LateUpdate() override { StayOnScreen(); }
+  void LateUpdate() override;  // a blow may throw its hero half out of the screen
 
   engine::Vec3 ShowOffset{0};
   bool IsCrit = false;
@@ -28,7 +28,6 @@ class HurtValueNormal : public Toast {
 
  private:
   void Refresh();
-  void StayOnScreen();  // a blow may throw its hero half out of it
 
   engine::Ref<engine::Object> Root;
   engine::Ref<engine::Image> CritImage;
@@ -36,6 +35,14 @@ class HurtValueNormal : public Toast {
   std::string words_;
 
   DESCRIBE(HurtValueNormal, Toast, FIELDS(ShowOffset, Root, Letters), OPTIONAL(CritImage))
+};
+
+/// On a text that belongs to a hero: whole, also where he stands at the screen's edge.
+class WholeWords : public engine::Component {
+ public:
+  void LateUpdate() override;
+
+  DESCRIBE(WholeWords, engine::Component)
 };
 
 }  // namespace Game

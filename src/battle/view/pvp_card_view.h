@@ -87,6 +87,7 @@ class PvpCardView : public PvpBaseCardView {
   void OnRecycle() override;
 
  private:
+  void PlaceUseCardTips(const engine::Object& screen, float finger);
   void UpdateBuffEvent(const PVP::StateEventInfo* event, PVP::StatePtr buff);
   void UpdateTeamBuffEvent(const PVP::StateEventInfo* event, PVP::StatePtr buff);
   void UpdateRoleBuffEvent(const PVP::StateEventInfo* event, PVP::StatePtr buff);

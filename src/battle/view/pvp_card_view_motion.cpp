@@ -25,6 +25,7 @@ namespace {
 constexpr const char* kDrag = "CardDragEffect";
 constexpr float kMostLean = 9;  // degrees
 constexpr float kFaceFrame = 9;
+constexpr float kDragged = 0.4f;  // its size
 constexpr float kHop = 190, kStickOut = 45;
 constexpr float kLowHop = 90;     // where its name is in sight anyway, and the heroes' feet are near
 constexpr float kFlatter = 1.8f;  // the fan, where that brings the cards' feet into sight
@@ -317,7 +318,7 @@ void PvpCardView::AnimTryDrag(const engine::Object& rect, const engine::PointerE
   follow_.Kill();
   engine::Sequence follow;
   follow.Append(engine::MoveLocalTo(*RootTransform, place, cardDragTime_).SetEase(easeCardDragTime_));
-  follow.Join(engine::ScaleTo(*RootTransform, 0.4f, cardDragTime_).SetEase(easeCardDragTime_));
+  follow.Join(engine::ScaleTo(*RootTransform, kDragged, cardDragTime_).SetEase(easeCardDragTime_));
   follow.SetId(kDrag);
   follow_ = follow;
   AnimCardDragEffect(moved);
@@ -331,6 +332,20 @@ void PvpCardView::AnimDrag(const engine::Object& rect, const engine::PointerEven
   AnimTryDrag(rect, event);
   RunDragEffect(true);
   SetTutorialUseCardTips(TutorialModel::IsNewbie());
+  PlaceUseCardTips(rect, event.In(rect).x);
+}
+
+/// On the side on which the screen has room for it.
+void PvpCardView::PlaceUseCardTips(const engine::Object& screen, float finger) {
+  engine::Object& tips = *TutorialUseCardTips;
+  const engine::Vec2 anchor = tips.AnchorMin(), pivot = tips.Pivot(), place = tips.AnchoredPosition();
+  const float card = finger + RootTransform->Size().x * kDragged / 2;
+  const bool fits = card + std::abs(place.x) + tips.Size().x < screen.LocalRect().Max().x;
+  if (fits == anchor.x > 0.5f) return;
+  const engine::Vec2 other{1 - anchor.x, anchor.y};
+  tips.SetAnchors(other, other);
+  tips.SetPivot({1 - pivot.x, pivot.y});
+  tips.SetAnchoredPosition({-place.x, place.y});
 }
 
 void PvpCardView::AnimCardDragEffect(engine::Vec2 moved) {

@@ -453,6 +453,20 @@ TEST_F(Finger, CarriesTheCardThatItPressedAndNoOther) {
   ExpectOnePictureEach();
 }
 
+TEST_F(Finger, ReadsWhatToDoNextOnEitherSideOfTheScreen) {
+  const engine::Vec2 card = DesignPoint(View(3).Object().FindBelow("NameTag")->Child(0)->Position());
+  const engine::Object& tips = *View(3).Object().FindBelow("TutorialUseCardTips");
+  engine::Input::Get().Press(card);
+  Step(2);
+  for (const float x : {40.f, 780.f, 1400.f, 1540.f, 40.f}) {
+    Glide(card, {x, 300});
+    Step(30);
+    const engine::Rect rect = tips.LocalRect();
+    EXPECT_GE(DesignPoint(tips.LocalToWorld({rect.min, 0})).x, 0) << x;
+    EXPECT_LE(DesignPoint(tips.LocalToWorld({rect.Max(), 0})).x, 1560) << x;
+  }
+}
+
 /// Where the finger crosses the neighbours, too: slowly or quickly, to both sides, from anywhere on the card.
 TEST_F(Finger, PullsTheCardThatItPressedOutOfAFullHandAtAnySlant) {
   engine::Input& finger = engine::Input::Get();
