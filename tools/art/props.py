@@ -152,7 +152,7 @@ def banner(main, trim):
 @prop
 def scythe(main, trim):
     return (
-        fold("M0,-112L-4,-112L-4,96L0,96Z", WOOD)
+        fold("M0,-112L-4,-112L-4,96L0,96Z", light(trim, 0.2))
         + cut("M-6,-116C30,-134 66,-118 80,-78C56,-100 28,-104 -4,-96Z", light(STEEL, 0.35))
         + sheet("M80,-78C56,-100 28,-104 -4,-96L-4,-101C28,-112 58,-108 80,-78Z", STEEL)
     )
