@@ -213,7 +213,12 @@ void UIMultiItemsBuyConfirmLayer::OnEnter(const IntentPtr& intent) {
 void UIMultiItemsBuyConfirmLayer::InitUI() {
   UIBuyConfirmBaseLayer::InitUI();
   if (!buyInfo_) return;
-  SetPicture(Icon, PictureOf(*buyInfo_));
+  // A parcel, which is no item itself, has a picture that fills the showcase; tickets and the like have an
+  // icon.
+  const bool isIcon = buyInfo_->ItemID && IsPlainGoods(buyInfo_->Type, buyInfo_->ItemID);
+  Halo->SetActive(isIcon);
+  Icon->Object().SetActive(!isIcon);
+  SetPicture(isIcon ? SmallIcon : Icon, PictureOf(*buyInfo_));
   bool rows = false, cards = false, tries = false;
   previewed_ = 0;
   for (const auto& award : awards_) {

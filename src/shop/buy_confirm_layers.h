@@ -115,12 +115,13 @@ class UIMultiItemsBuyConfirmLayer : public UIBuyConfirmBaseLayer {
   int previewed_ = 0;     // card
 
   float CardAwardScale = 1.32f;
-  engine::Ref<engine::Image> Icon;
+  engine::Ref<engine::Image> Icon, SmallIcon;
   engine::Ref<engine::LayoutGroup> AwardLayoutGroup;
-  engine::Ref<engine::Object> AwardLayout, AwardItemTrans, TrialBtn, PreviewBtn;
+  engine::Ref<engine::Object> Halo, AwardLayout, AwardItemTrans, TrialBtn, PreviewBtn;
 
   DESCRIBE(UIMultiItemsBuyConfirmLayer, UIBuyConfirmBaseLayer,
-           FIELDS(CardAwardScale, Icon, AwardLayoutGroup, AwardLayout, AwardItemTrans, TrialBtn, PreviewBtn),
+           FIELDS(CardAwardScale, Icon, SmallIcon, AwardLayoutGroup, Halo, AwardLayout, AwardItemTrans,
+                  TrialBtn, PreviewBtn),
            METHODS(OnTrialClicked, OnPreviewClicked))
 };
 

@@ -312,6 +312,22 @@ TEST_F(ShopScreen, AHeroInTheExchangeIsTriedOutInHisOwnCostume) {
   FAIL() << "no hero is for exchange";
 }
 
+TEST_F(ShopScreen, OnlyAPictureFillsTheShowcaseOfADialog) {
+  for (auto* tile : Screen().Object().GetAllBelow<UIShopExchangeItem>()) {
+    const bool is_card =
+        tile->Item()->ItemType == ItemType::Hero || tile->Item()->ItemType == ItemType::Equip;
+    tile->OnBuyClicked();
+    Step(30);
+    const engine::Object& dialog =
+        LayerManager::GetLayer<UIMultiItemsBuyConfirmLayer>(LayerType::UI_MultiItems_BuyConfirm_Layer)
+            ->Object();
+    EXPECT_EQ(dialog.FindBelow("GoodsIcon")->Active(), is_card) << tile->Item()->Name();
+    EXPECT_EQ(dialog.FindBelow("SmallIcon")->Active(), !is_card) << tile->Item()->Name();
+    Tap("CloseBtn");
+    Step(30);
+  }
+}
+
 TEST_F(ShopScreen, ACostumeHearsThatItsHeroWasBoughtBesideIt) {
   auto& costume = TileAt<UIShopCollectingItem>(0);
   const auto tiles = Screen().Object().GetAllBelow<UIShopExchangeItem>();
