@@ -207,7 +207,10 @@ void Climb(Change& change) {
   for (const int result : {1, 1, 0, 1, 1}) run.add_battleresult(result);
 
   AchievementTask done = ChapterOf(change.tables, 1);
-  for (Task& task : *done.mutable_tasks()) task.set_state(kClaimed);
+  for (Task& task : *done.mutable_tasks()) {
+    task.set_step(GoalOf(change.tables, task.id()));
+    task.set_state(kClaimed);
+  }
   *change.saved.add_chapters() = done;
   *player.mutable_achievementtask() = ChapterOf(change.tables, 2);
 
@@ -391,7 +394,9 @@ void MakeRich(Change& change) {
   Remember(change);
   PlayRecords(change.servers, player.actinfo().userid());
   for (auto& [function, state] : *change.saved.mutable_functions()) state = 2;
-  // Something of each kind is new.
+  // Something of each kind is new. Lines and posters are locked until their hero has stars: he has most.
+  const auto stars = [](const Card& card) { return card.cardtype() == kHeroCard ? card.maxstar() : -1; };
+  const int veteran = std::ranges::max_element(player.cards(), {}, stars)->cardid();
   for (int type = CARD_SHOP; type <= BATTLE_PASS_TASK_AWARD; ++type) {
     const auto known = change.saved.red_points().find(type);
     if (known != change.saved.red_points().end() && !known->second.redpos().empty()) continue;
@@ -399,9 +404,9 @@ void MakeRich(Change& change) {
     if (type == FACE) continue;                // he has had all of them from the first day
     if (type == CLIENT_DEAL_NOTIFY) continue;  // without the publisher's accounts there is no help desk
     if (type == VOICE)
-      change.Mark(type, 1001, 1);
+      change.Mark(type, veteran, 1);
     else
-      change.Mark(type, type == PICTURE ? 1001 : type <= COLLECTION_SHOP ? type * 100 + 1 : 0);
+      change.Mark(type, type == PICTURE ? veteran : type <= COLLECTION_SHOP ? type * 100 + 1 : 0);
   }
 }
 

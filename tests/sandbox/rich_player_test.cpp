@@ -12,6 +12,7 @@
 #include "sandbox/awards.h"
 #include "sandbox/evenings/regular.h"
 #include "sandbox/items.h"
+#include "sandbox/offers/tasks.h"
 #include "sandbox/player/profile.h"
 #include "sandbox/state.pb.h"
 #include "tests/ui/stage.h"
@@ -78,6 +79,31 @@ TEST(RichPlayer, HasNothingThatPlayingDoesNotBring) {
   for (const std::string& field : rich)
     if (std::ranges::none_of(kNotHers, [&](std::string_view other) { return field.starts_with(other); }))
       EXPECT_TRUE(brought.contains(field)) << field;
+}
+
+TEST(RichPlayer, HasEarnedWhatHisBadgesAndChaptersTell) {
+  Sandbox servers({.data = GameStage::Data(), .rich = {"Rich"}});
+  servers.loop.Do([&] {
+    const Accounts::Account& account = *servers.accounts.Find("Rich");
+    const auto stars_of = [&](int hero) {
+      const auto is_his = [&](const Protocol::Card& card) {
+        return card.cardid() == hero && card.cardtype() == kHeroCard;
+      };
+      return std::ranges::find_if(account.player->cards(), is_his)->maxstar();
+    };
+    const auto& marks = account.saved->red_points();
+    EXPECT_FALSE(marks.at(Protocol::PICTURE).redpos().empty());
+    for (const auto& [hero, value] : marks.at(Protocol::PICTURE).redpos())
+      EXPECT_GE(stars_of(hero), servers.tables.Number("illustrationUnlockStars")) << hero;
+    const std::vector<int> needed = Numbers(servers.tables.Setting("voiceUnlockStars"));
+    EXPECT_FALSE(marks.at(Protocol::VOICE).redposs().empty());
+    for (const auto& [hero, lines] : marks.at(Protocol::VOICE).redposs())
+      for (const int line : lines.taskid()) EXPECT_GE(stars_of(hero), needed.at(line)) << hero;
+    EXPECT_FALSE(account.saved->chapters().empty());
+    for (const Protocol::AchievementTask& chapter : account.saved->chapters())
+      for (const Protocol::Task& task : chapter.tasks())
+        EXPECT_EQ(task.step(), GoalOf(servers.tables, task.id())) << task.id();
+  });
 }
 
 TEST(RichPlayer, IsMadeOnceAndOutOfNobody) {
