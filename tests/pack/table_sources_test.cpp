@@ -109,6 +109,10 @@ TEST_F(TableSources, FaultsAreNamedWithTheirLine) {
            Case{"{\"7\": {\"name\": [\"{0}张\", \"{1} cards\"]}}",
                 "Cfg_Actor_Json.json:1: row 7, the languages take different values: {0}张 / {1} cards"},
            Case{"{\"7\": {\"note\": \"{note}\"}}", "Cfg_Actor_Json.json:1: row 7, this names itself: {note}"},
+           Case{"{\n\"1..4\": {\"level\": [1, 2, 3], \"note\": \"{level}\"}}",
+                "Cfg_Actor_Json.json:2: row 1..4, level: 3 values for 4 rows"},
+           Case{"{\"*\": {\"note\": \"{$part}\", \"$part\": [1, 2, 3]},\n\"1..4\": {}, \"5..8\": {}}",
+                "Cfg_Actor_Json.json:1: row 1..4, $part: 3 values for 4 rows"},
            Case{"{\"9\": {\"name\": [\"龙\", \"Dragon\"]}}",
                 "mail.json:1: row Actor_9_name, the text Actor_9_name stands there twice"},
        }) {

@@ -1,5 +1,7 @@
 #include "table_sources.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <charconv>
 #include <chrono>
@@ -145,6 +147,7 @@ class Writer {
     // Every value keeps its line, so that later checks can name it.
     std::string out = "{";
     std::size_t line = 1;
+    std::set<std::pair<std::size_t, std::string>> misfits;  // lists that were reported, by line and field
     const char* comma = "";
     for (const auto& [source_key, row] : rows.items()) {
       if (!row.is_object()) {
@@ -161,8 +164,12 @@ class Writer {
           return Place{table, keys[i], LineOf(lines, origins[field], field)};
         };
         for (auto& [field, value] : whole.items()) {
-          if (keys.size() > 1)
-            Share(value, i, keys.size(), record ? record->FindField(field) : nullptr, field.starts_with('$'));
+          const engine::FieldInfo* info = record ? record->FindField(field) : nullptr;
+          if (keys.size() < 2 || Share(value, i, keys.size(), info, field.starts_with('$'))) continue;
+          const Place list{table, source_key, LineOf(lines, origins[field], field)};
+          if (misfits.emplace(list.line, field).second)
+            Fault(list, fmt::format("{}: {} values for {} rows", field, value.size(), keys.size()));
+          value = value.empty() ? Json() : Json(value[std::min(i, value.size() - 1)]);  // one fault is enough
         }
 
         out += comma + Json(keys[i]).dump() + ":{";
@@ -241,10 +248,10 @@ class Writer {
   }
 
   /// The share of row `i` in what a range of rows is given: its own number of a list, or one on the way from
-  /// the first to the last.
-  static void Share(Json& value, std::size_t i, std::size_t count, const engine::FieldInfo* field,
+  /// the first to the last. False: the list is too long or too short.
+  static bool Share(Json& value, std::size_t i, std::size_t count, const engine::FieldInfo* field,
                     bool is_helper) {
-    if (!value.is_array() || (!is_helper && (!field || field->type->kind == Kind::List))) return;
+    if (!value.is_array() || (!is_helper && (!field || field->type->kind == Kind::List))) return true;
     if (value.size() == count) {
       value = Json(value[i]);
     } else if (field && value.size() == 2 && value[0].is_number() && value[1].is_number()) {
@@ -254,7 +261,10 @@ class Writer {
         value = share;
       else
         value = std::lround(share);
+    } else {
+      return false;
     }
+    return true;
   }
 
   /// Puts a value into the form that its field has, and a text into the table of texts.
