@@ -52,8 +52,9 @@ void GiveThings(Change& change) {
                                     {201, 1}})
     change.Give(item, count);
   // One who comes later, and a book: they are the welcome present.
-  for (int hero = 1001; hero <= 1020; ++hero)
-    if (hero != 1005 && hero != 1011 && hero != 1013 && hero != 1020) change.Give(hero, 1);
+  constexpr std::array kMissing = {1005, 1011, 1013, 1020};
+  for (const nlohmann::json& row : change.tables.Rows("Cfg_Hero_Json"))
+    if (const int hero = row.value("hero_id", 0); !std::ranges::count(kMissing, hero)) change.Give(hero, 1);
   for (int equipment = 2001; equipment <= 2012; ++equipment)
     if (equipment != 2003 && equipment != 2010) change.Give(equipment, 1);
   for (int item = 3001; item <= 3006; ++item) change.Give(item, 1);

@@ -10,6 +10,7 @@
 
 #include "app/sample_player.h"
 #include "battle/core/stage.h"
+#include "battle/perform/card_shots.h"
 #include "battle/perform/pvp_scene.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
@@ -110,6 +111,7 @@ bool OpenSample(const std::string& key) {
   const auto& all = LayerType::All();
   const auto known = std::ranges::find_if(all, [&](const LayerType* type) { return type->Name() == key; });
   const LayerType type = known != all.end() ? **known : LayerType(key);
+  EnterCardShots();
   const auto sample = ShotOf::All().find(key);
   if (type.Path().empty() && sample == ShotOf::All().end()) {
     engine::LogError("There is no template {}", key);

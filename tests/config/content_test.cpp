@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include <chrono>
 #include <regex>
 #include <set>
@@ -32,6 +34,12 @@
 
 namespace Game {
 namespace {
+
+/// Whether the player who may choose from this group finds the item there.
+bool CanChoose(int group, int item) {
+  const auto options = Cfg_SelectAward_JsonReader::GetSelectAwards(group);
+  return std::ranges::count(options, item, &Cfg_SelectAward_JsonData::itemId) > 0;
+}
 
 /// The game's own tables, out of their bundle.
 class LoadedContent : public GameStage {
@@ -111,6 +119,28 @@ TEST_F(LoadedContent, GivesEveryHeroAllThatItNeeds) {
     EXPECT_EQ(skins->GetHeroSkins(id)[0], Cfg_HeroSkin_JsonReader::Find(0, id));
     EXPECT_TRUE(Cfg_HeroStory_JsonReader::GetConfig(id * 10));
     EXPECT_EQ(Cfg_Item_JsonReader::GetItemDataFromHeroCfgId(id)->itemId, id);
+    for (const int talent : {id * 10 + 1, id * 10 + 2})
+      EXPECT_TRUE(Cfg_HeroTalent_JsonReader::GetConfig(talent)) << talent;
+    // Whoever owns him can dress his card and hang him on the door, and he greets everybody.
+    std::set<int> foils;
+    for (const auto& [row, foil] : Cfg_FlashCard_JsonReader::DataInFile())
+      if (foil.cardType == 0 && foil.cardId == id) foils.insert(foil.order);
+    EXPECT_THAT(foils, testing::IsSupersetOf({0, 2, 4})) << id << " lacks a row of Cfg_FlashCard_Json";
+    const auto shows_him = [&](const auto& portrait) {
+      return portrait.second.Portrait == Cfg_Item_JsonReader::GetConfig(id)->icon;
+    };
+    EXPECT_TRUE(std::ranges::any_of(Cfg_Portrait_JsonReader::DataInFile(), shows_him))
+        << id << " has no row in Cfg_Portrait_Json";
+    const auto is_his_greeting = [&](const auto& talk) {
+      return talk.second.dialogueType == 2 && talk.second.leftSkin == id * 10;
+    };
+    EXPECT_TRUE(std::ranges::any_of(Cfg_BattleChat_JsonReader::DataInFile(), is_his_greeting))
+        << id << " has no greeting in Cfg_BattleChat_Json";
+    enum Group { kTrunk = 1, kGlitter = 4, kStones };
+    for (const auto& [group, item] :
+         {std::pair(kTrunk, id), {kGlitter, id}, {kStones, hero.talentStoneConsume}})
+      EXPECT_TRUE(CanChoose(group, item))
+          << id << " is missing in group " << group << " of Cfg_SelectAward_Json";
     // Pictures, voices and words of the default look.
     for (const engine::MethodInfo& method : Cfg_Hero_JsonData::StaticClass().methods)
       EXPECT_NE(method(&hero).ToText(), method.name == "Refresh" ? "-" : "") << id << ' ' << method.name;
@@ -157,12 +187,13 @@ TEST_F(LoadedContent, AnswersEveryQuestion) {
   EXPECT_EQ(Cfg_Item_JsonReader::GetItemDataFromBattleItemCfgId(3001)->itemId, 3001);
   EXPECT_EQ(Cfg_Item_JsonReader::GetAllBattleItems().size(), 8u);
   EXPECT_EQ(Cfg_Item_JsonReader::GetItemsByType(ItemType::Equip).size(), 12u);
-  EXPECT_EQ(Cfg_Item_JsonReader::GetItemCountByType(ItemType::Avatar, true), 30);
+  EXPECT_EQ(Cfg_Item_JsonReader::GetItemCountByType(ItemType::Avatar, true),
+            Cfg_Portrait_JsonReader::DataInFile().size());
   EXPECT_EQ(Cfg_Item_JsonReader::GetConfigByParam(1001)->itemId, 1001);
   EXPECT_EQ(Cfg_Item_JsonReader::GetConfigByItemType(ItemType::Optional)->itemId, 7001);
   EXPECT_TRUE(Cfg_Item_JsonReader::IsBeginData(1001, 0));
   EXPECT_EQ(Cfg_Award_JsonReader::BuildAwardItemList(305).size(), 3u);
-  EXPECT_EQ(Cfg_SelectAward_JsonReader::GetSelectAwards(1).size(), 20u);
+  EXPECT_EQ(Cfg_SelectAward_JsonReader::GetSelectAwards(1).size(), Cfg_Hero_JsonReader::DataInFile().size());
   EXPECT_NE(Cfg_Equip_JsonReader::GetConfig(2010)->GetRareName(), "");
   EXPECT_EQ(Cfg_EquipLvUp_JsonReader::Get<Cfg_EquipLvUp_JsonReader>()->GetEquipMaxLv(2012), 10);
   EXPECT_TRUE(Cfg_EquipLvUp_JsonReader::GetData(2012, 10));
@@ -280,7 +311,8 @@ TEST_F(LoadedContent, IsThereForScripts) {
             Cfg_Hero_JsonReader::GetConfig(1001)->hero_name());
   EXPECT_EQ(ask("Cfg_Hero_JsonReader.GetConfig(7)"), "nil");
   EXPECT_EQ(ask("pcall(function() Cfg_Hero_JsonReader.GetConfig(1001).heroType = 2 end)"), "false");
-  EXPECT_EQ(ask("#CfgMgr.Ref():GetFile('Cfg_Hero_Json.json'):DataInFile()"), "20");
+  EXPECT_EQ(ask("#CfgMgr.Ref():GetFile('Cfg_Hero_Json.json'):DataInFile()"),
+            std::to_string(Cfg_Hero_JsonReader::DataInFile().size()));
   EXPECT_EQ(ask("CfgMgr.Ref():GetFile('Cfg_Nothing_Json.json')"), "nil");
   EXPECT_EQ(ask("CfgMgr.Ref():GetFile('Cfg_HeroSkin_Json.json'):GetHeroSkins(1001)[2].id"), "10011");
   EXPECT_EQ(ask("CfgMgr.Ref():GetFile('Cfg_Rank_Json.json'):GetRankTotalPoint(8, 7)[1].rank"), "3");

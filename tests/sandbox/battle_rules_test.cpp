@@ -299,9 +299,10 @@ TEST(BattleRules, CardsDoWhatTheySay) {
     tables.Add("Cfg_" + table + "_Json.json", bundle->Read(path));
   }
   int cards = 0;
-  for (int hero = 1001; hero <= 1020; ++hero)
+  const Tables heroes(GameStage::Data());
+  for (const nlohmann::json& row : heroes.Rows("Cfg_Hero_Json"))
     for (int level = 1; level <= 10; ++level)
-      for (int card = hero * 10; card < hero * 10 + 5; ++card) {
+      for (int hero = row.at("hero_id"), card = hero * 10; card < hero * 10 + 5; ++card) {
         // Odd levels carry a curtain rod, which makes skill cards a fifth stronger.
         Scene scene(Four(hero, level, level % 2 ? 2006 : 0));
         for (int cell = 0; cell < kCells; ++cell) {
@@ -546,14 +547,21 @@ TEST(BattleRules, TalentsDoWhatTheySay) {
          return static_cast<int>(s.Find(5, 510)->turns);
        }},
   };
+  constexpr int kDoubleRow = 10121;
+  std::set<int> tried{kDoubleRow};
   for (const auto& [talent, expected, measure] : cases) {
     Scene scene(Four(talent / 10, 1, 0, talent));
     EXPECT_EQ(measure(scene), expected) << talent;
+    tried.insert(talent);
   }
+  const Tables tables(GameStage::Data());
+  for (const nlohmann::json& talent : tables.Rows("Cfg_HeroTalent_Json"))
+    if (talent.value("derivedSkill", "").empty())
+      EXPECT_TRUE(tried.contains(talent.at("id"))) << talent.at("id") << " may do nothing";
 
-  int twice = 0;  // Double Row, by chance
+  int twice = 0;  // by chance
   for (uint64_t seed = 0; seed < 300; ++seed)
-    twice += Scene(Four(1012, 1, 0, 10121), Four(1006, 1), seed).Lost(5, 10120, 5) > Strike(8);
+    twice += Scene(Four(1012, 1, 0, kDoubleRow), Four(1006, 1), seed).Lost(5, 10120, 5) > Strike(8);
   EXPECT_NEAR(twice, 100, 40);
 }
 

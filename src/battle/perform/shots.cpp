@@ -9,6 +9,7 @@
 #include "battle/core/role.h"
 #include "battle/core/stage.h"
 #include "battle/core/team.h"
+#include "battle/perform/card_shots.h"
 #include "battle/perform/hero_voice_tips_controller.h"
 #include "battle/perform/pvp_fight_root.h"
 #include "battle/view/hero_bar.h"
@@ -258,16 +259,17 @@ std::map<std::string, std::function<void()>> Heroes() {
     samples["battle.attack" + number] = as(0);
     samples["battle.skill" + number] = as(1);
   }
-  const auto card = [&samples](int id) {
-    samples["battle.card." + std::to_string(id)] = With([id] { PlayCard(id); });
-  };
-  for (int hero = 1001; hero <= 1020; ++hero)
-    for (int number = 0; number < 5; ++number) card(hero * 10 + number);
-  for (int item = 3001; item <= 3008; ++item) card(item);
   return samples;
 }
 const ShotOf kHeroShots(Heroes());
 
 }  // namespace
+
+void EnterCardShots() {
+  constexpr int kEquipment = 8;
+  for (const auto& [id, card] : Cfg_SkillDefine_JsonReader::DataInFile())
+    if (card.skill_type != kEquipment)
+      ShotOf("battle.card." + std::to_string(id), With([id] { PlayCard(id); }));
+}
 
 }  // namespace Game
