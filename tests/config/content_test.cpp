@@ -17,6 +17,7 @@
 #include "config/shop_tables.h"
 #include "config/skill_tables.h"
 #include "config/skin_tables.h"
+#include "config/split.h"
 #include "config/task_tables.h"
 #include "config/word_tables.h"
 #include "engine/core/log.h"
@@ -25,6 +26,9 @@
 #include "foundation/tables.h"
 #include "foundation/time_tools.h"
 #include "model/cards/card_model.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/awards.h"
+#include "sandbox/items.h"
 #include "sandbox/offers/tasks.h"
 #include "sandbox/player/start_player.h"
 #include "sandbox/tables.h"
@@ -253,6 +257,42 @@ TEST_F(LoadedContent, SellsCardsForCoins) {
     EXPECT_EQ(row.buyNeedItemId, Constant::CoinItemId) << "place " << id;
   }
   EXPECT_GT(places, 0);
+}
+
+// Whoever pays real money sees one counter of the top bar rise, and nothing else.
+TEST_F(LoadedContent, SellsForMoneyOnlyWhatIsSeenToArrive) {
+  for (auto& [id, offer] : Cfg_Discount_JsonReader::DataInFile()) {
+    if (CurrencyOfOffer(offer.buyType)) continue;
+    const auto content = Cfg_Award_JsonReader::BuildAwardItemList(ParseInt(offer.award).value_or(0));
+    ASSERT_EQ(content.size(), 1u) << "offer " << id;
+    EXPECT_THAT(content[0].id,
+                testing::AnyOf(Constant::CoinItemId, Constant::DiamondItemId, Constant::AppearanceItemId))
+        << "offer " << id;
+  }
+}
+
+// Whoever buys a costume and wins it, too, gets his price back.
+TEST_F(LoadedContent, SellsWhatASeasonTicketBringsForNoMoreThanASecondOneIsWorth) {
+  const sandbox::Tables servers(Data());
+  const auto look_of = [](int award) {
+    const auto* row = Cfg_Award_JsonReader::GetConfig(award);
+    return row ? row->itemId1 : 0;
+  };
+  std::set<int> won;
+  for (auto& [id, reward] : Cfg_ActiveReward_JsonReader::DataInFile())
+    if (const int item = look_of(reward.commonAward); item && sandbox::IsLook(sandbox::KindOf(servers, item)))
+      won.insert(item);
+  EXPECT_EQ(won.size(), 5u);
+  for (auto& [id, offer] : Cfg_Discount_JsonReader::DataInFile())
+    EXPECT_FALSE(won.contains(look_of(ParseInt(offer.award).value_or(0)))) << "offer " << id;
+  for (auto& [id, place] : Cfg_Shop_JsonReader::DataInFile())
+    for (size_t i = 0; i < place.commonAwardIds.size(); ++i) {
+      const int item = look_of(place.commonAwardIds[i]);
+      if (!won.contains(item)) continue;
+      Protocol::Player player;
+      for (int times = 0; times < 2; ++times) sandbox::Give(player, servers, item, 1);
+      EXPECT_GE(sandbox::Held(player, place.buyNeedItemId), place.commonBuyNums.at(i)) << item;
+    }
 }
 
 TEST_F(LoadedContent, AsksForNothingThatIsNotCounted) {

@@ -113,17 +113,17 @@ TEST_F(Payments, LightTheGluePotBeforeTheEyesOfWhoeverLooksAtIt) {
 
 /// What can't be delivered ends as diamonds of the same worth, in a letter.
 TEST_F(Payments, BuyTheirOwnOfferAsOftenAsItIsThere) {
-  constexpr int kNewcomersParcel = 1, kBigTrunk = 2, kItsRecharge = 20, kTickets = 120608, kQueen = 1011;
+  constexpr int kNewcomersParcel = 1, kBigTrunk = 2, kItsRecharge = 20, kDiamonds = 120601, kQueen = 1011;
   const auto held = [&](int item) {
     return servers.loop.Do([&] { return Held(*servers.accounts.Find(anna.id)->player, item); });
   };
   const auto letters = [&] {
     return servers.loop.Do([&] { return servers.accounts.Find(anna.id)->player->mails_size(); });
   };
-  const int tickets = held(kTickets), mails = letters();
+  const int diamonds = held(kDiamonds), mails = letters();
   EXPECT_EQ(Pay(kItsRecharge, kNewcomersParcel, "a"), 200);
-  EXPECT_EQ(anna.Get<response1714>(1714).awards_size(), 3);
-  EXPECT_EQ(held(kTickets), tickets + 10);
+  EXPECT_EQ(anna.Get<response1714>(1714).awards_size(), 1);
+  EXPECT_EQ(held(kDiamonds), diamonds + 300);
   EXPECT_EQ(letters(), mails);
 
   int order = 0;
@@ -139,7 +139,7 @@ TEST_F(Payments, BuyTheirOwnOfferAsOftenAsItIsThere) {
     EXPECT_EQ(letter.attachment(0).itemnum(), 60);
     EXPECT_EQ(letters(), mails + order);
   }
-  EXPECT_EQ(held(kTickets), tickets + 10);
+  EXPECT_EQ(held(kDiamonds), diamonds + 300);
   EXPECT_EQ(held(kQueen), 0);
 }
 

@@ -29,8 +29,6 @@ namespace {
 
 using sandbox::kCoins, sandbox::kDiamonds, sandbox::kZest;
 
-constexpr int kDrawTickets = 120608;
-
 /// A newcomer with 2000 coins and 300 diamonds stands in the shop.
 class ShopScreen : public LoginFlow {
  protected:
@@ -229,15 +227,15 @@ TEST_F(ShopScreen, MoneyIsTakenOnceOrNotAtAll) {
     buy();
     EXPECT_TRUE(Until([&] { return !waits(); }));
     refusal->clear();
-    EXPECT_EQ(Theirs(kDrawTickets), 0);
+    EXPECT_EQ(Theirs(kDiamonds), 300);
     Step(190);  // the guard against double taps lasts three seconds
   }
   buy();
   const Payment::Goods goods{.recharge = parcel.discount()->BuyParam, .shop = parcel.discount()->ID};
   EXPECT_FALSE(Singleton<Payment>::Ref().Pay(goods));
-  EXPECT_TRUE(Until([&] { return Mine(kDrawTickets) > 0; }));
-  EXPECT_EQ(Theirs(kDrawTickets), 10);
-  EXPECT_EQ(Mine(kDrawTickets), 10);
+  EXPECT_TRUE(Until([&] { return Mine(kDiamonds) > 300; }));
+  EXPECT_EQ(Theirs(kDiamonds), 600);
+  EXPECT_EQ(Mine(kDiamonds), 600);
   EXPECT_TRUE(Shows(LayerType::ShopLayer)) << "only a subscription opens the award screen";
   EXPECT_TRUE(Until([&] { return !Singleton<ShopModel>::Ref().Shop().FindDiscountItem(goods.shop); }));
   EXPECT_FALSE(parcel.Object().ActiveSelf() && parcel.discount()->ID == goods.shop);
