@@ -372,6 +372,25 @@ TEST_F(ShopScreen, ThePartOfTheShopWhereHeBuysStaysLit) {
   EXPECT_EQ(std::ranges::count_if(bars, lit), 1);
 }
 
+TEST_F(ShopScreen, TheLitPartFollowsTheWheel) {
+  const auto lit = [] {
+    const auto bars = Screen().Object().FindBelow("NavigationBar")->Children();
+    return std::ranges::find_if(bars,
+                                [](const engine::Object* bar) {
+                                  return bar->FindBelow("NavigationHighlights")->ActiveSelf();
+                                }) -
+           bars.begin();
+  };
+  const auto first = lit();
+  engine::PointerEvent turn;
+  for (const float way : {-100.f, 100.f, -100.f}) {  // to the right end, back, and there again
+    turn.wheel = way;
+    Screen().Object().GetBelow<engine::ScrollView>()->OnWheel(turn);
+    Step(2);
+    EXPECT_EQ(lit() == first, way > 0) << way;
+  }
+}
+
 TEST_F(ShopScreen, TheExchangeTellsWhatIsLeftOfWhatItTakes) {
   const int taken = Singleton<ShopModel>::Ref().Shop().ExchangeItems.at(0)->ConsumeId;
   const engine::Object* purse = Screen().Object().FindBelow("ExchangePurses");

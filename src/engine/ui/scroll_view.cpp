@@ -110,7 +110,9 @@ void ScrollView::OnWheel(const PointerEvent& event) {
   const Vec2 step = vertical ? Vec2(0, -event.wheel * kStep) : Vec2(-event.wheel * kStep, 0);
   const Vec2 offset = Offset() + step;
   velocity = Vec2(0);
+  OnDragBegins(event);  // for those who follow the player's hand, a turn is a short pull
   SetOffset(offset - Beyond(offset));
+  OnDragEnds(event);
 }
 
 void ScrollView::OnDisable() {
