@@ -307,7 +307,8 @@ void UIMainUITopBars::RefreshRedPoints() {
       {AvatarRedPoint.Get(), RedPointConst::playerInfo},
       {CustomerRedPointTran.Get(), RedPointConst::customerServiceFeedback},
       {SettingsRedPointTran.Get(), RedPointConst::setting}};
-  for (const auto& [anchor, path] : badges) RedPointController::CreateRedPoint(anchor, path);
+  for (const auto& [anchor, path] : badges)
+    if (anchor) RedPointController::CreateRedPoint(anchor, path);
 }
 
 // ---------------------------------------------------------------- buttons

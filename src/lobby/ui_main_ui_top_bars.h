@@ -121,7 +121,8 @@ class UIMainUITopBars : public RecycleAsset {
   engine::Ref<engine::Object> PlayerInfoRoot, AvatarTrans, PlayerNameRoot, AvatarRedPoint;
   engine::Ref<engine::Object> ResourceInfoRoot, DrawCardInfoObj, CardExchangeInfoObj, TalentStoneObj, BtnRoot;
   engine::Ref<engine::Object> FriendRedPointTran, CircleRedPointTran, MailRedPointTran, NoticeRedPointTran,
-      SettingsRedPointTran, CustomerRedPointTran;
+      CustomerRedPointTran;
+  engine::Ref<engine::Object> SettingsRedPointTran;  // for a bar where mail and notices have no buttons
   engine::Ref<engine::Object> BtnOtherObj, HelpDeskBtn, DevelopInfo, QuestionsBtn, RateBtn;
   engine::Ref<engine::Button> BackButton, ImgChangeName;
   engine::Ref<engine::Text> TextTitle, AppearanceNum, CoinNum, DiamondNum, TalentStoneNum, FriendOnlineText;
@@ -143,11 +144,11 @@ class UIMainUITopBars : public RecycleAsset {
   DESCRIBE(UIMainUITopBars, RecycleAsset,
            FIELDS(PlayerInfoRoot, AvatarTrans, PlayerNameRoot, AvatarRedPoint, ResourceInfoRoot,
                   DrawCardInfoObj, CardExchangeInfoObj, TalentStoneObj, BtnRoot, FriendRedPointTran,
-                  CircleRedPointTran, MailRedPointTran, NoticeRedPointTran, SettingsRedPointTran,
-                  CustomerRedPointTran, BtnOtherObj, HelpDeskBtn, DevelopInfo, QuestionsBtn, RateBtn,
-                  BackButton, ImgChangeName, TextTitle, AppearanceNum, CoinNum, DiamondNum, TalentStoneNum,
-                  FriendOnlineText, TalentStoneIcon, TalentStoneRarityIcon, ResourceIcons, KeyNums,
-                  ExchangeCounts),
+                  CircleRedPointTran, MailRedPointTran, NoticeRedPointTran, CustomerRedPointTran, BtnOtherObj,
+                  HelpDeskBtn, DevelopInfo, QuestionsBtn, RateBtn, BackButton, ImgChangeName, TextTitle,
+                  AppearanceNum, CoinNum, DiamondNum, TalentStoneNum, FriendOnlineText, TalentStoneIcon,
+                  TalentStoneRarityIcon, ResourceIcons, KeyNums, ExchangeCounts),
+           OPTIONAL(SettingsRedPointTran),
            METHODS(OnClickBack, OnClickChangeName, OnClickMail, OnClickNotice, OnClickProfile, OnClickSetting,
                    OnClickCustomer, OnClickSocial, OnClickCircle, OnClickGuild, OnClickEnterRankA,
                    OnClickScoreInMarket, OnClickOtherBtn, OnClickCloseOther, OnClickEnterRule,

@@ -107,6 +107,17 @@ TEST_F(LobbyLayer, ANewFavouriteStartsWithHisFirstLine) {
   EXPECT_EQ(Touch(), LinesOf(1002)[0]);
 }
 
+// Mail and notices have buttons and badges of their own beside it.
+TEST_F(LobbyLayer, TheMenuIsLitOnlyForWhatLiesInIt) {
+  for (const auto& [path, lit] : {std::pair(RedPointConst::mail, false),
+                                  {RedPointConst::notice, false},
+                                  {RedPointConst::customerServiceFeedback, true}}) {
+    Singleton<RedPointManager>::Ref().SetInvoke(path, 1, RedPointType::Img);
+    const auto* badge = Find("MenuBtn")->GetBelow<CommonRedPoint>(true);
+    EXPECT_EQ(badge && badge->Object().ActiveSelf(), lit) << path;
+  }
+}
+
 TEST_F(LobbyLayer, BothBadgesOfTheCareerGoWithItsPrize) {
   constexpr int kWinABattle = 1006;
   const auto badges = [this] {
