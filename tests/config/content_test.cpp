@@ -45,6 +45,17 @@ bool CanChoose(int group, int item) {
   return std::ranges::count(options, item, &Cfg_SelectAward_JsonData::itemId) > 0;
 }
 
+/// Whether a place of the shop may sell the item.
+bool IsSold(int item) {
+  const auto gives_it = [&](int award) {
+    const auto* row = Cfg_Award_JsonReader::GetConfig(award);
+    return row && row->itemId1 == item;
+  };
+  return std::ranges::any_of(Cfg_Shop_JsonReader::DataInFile(), [&](const auto& place) {
+    return std::ranges::any_of(place.second.commonAwardIds, gives_it);
+  });
+}
+
 /// The game's own tables, out of their bundle.
 class LoadedContent : public GameStage {
  protected:
@@ -130,11 +141,12 @@ TEST_F(LoadedContent, GivesEveryHeroAllThatItNeeds) {
     for (const auto& [row, foil] : Cfg_FlashCard_JsonReader::DataInFile())
       if (foil.cardType == 0 && foil.cardId == id) foils.insert(foil.order);
     EXPECT_THAT(foils, testing::IsSupersetOf({0, 2, 4})) << id << " lacks a row of Cfg_FlashCard_Json";
-    const auto shows_him = [&](const auto& portrait) {
-      return portrait.second.Portrait == Cfg_Item_JsonReader::GetConfig(id)->icon;
+    const auto shows_him = [&](const auto& row) {
+      return row.second.Portrait == Cfg_Item_JsonReader::GetConfig(id)->icon &&
+             (row.second.defaultPossess == 1 || IsSold(row.second.activeItem));
     };
     EXPECT_TRUE(std::ranges::any_of(Cfg_Portrait_JsonReader::DataInFile(), shows_him))
-        << id << " has no row in Cfg_Portrait_Json";
+        << id << " has no row in Cfg_Portrait_Json, or the wardrobe does not sell it";
     const auto is_his_greeting = [&](const auto& talk) {
       return talk.second.dialogueType == 2 && talk.second.leftSkin == id * 10;
     };
