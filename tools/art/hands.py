@@ -87,21 +87,21 @@ GESTURES = {
     "heart": (palm, 30, 88, 262, 68),
     "chin": (fist, 44, 86, 206, 14),
     "hush": (finger, 62, 108, 204, 2),
-    "point": (finger, 22, 28, 178, -14),
     "salute": (palm, 18, 56, 112, 52),
 }
-# What he does with it when he is moved; calm ones have a way of their own.
+# What he does with it when he is moved; calm ones have a way of their own. Nobody raises a single finger: small, and
+# with such a face, it looks like an insult.
 MOVED = {
-    "striking": {"fierce": "punch", "merry": "point", "sweet": "halt", "proud": "point", "quiet": "halt", "sly": "none", "gruff": "punch"},
+    "striking": {"fierce": "punch", "merry": "wave", "sweet": "halt", "proud": "wave", "quiet": "halt", "sly": "none", "gruff": "punch"},
     "hurt": {"fierce": "heart", "merry": "heart", "sweet": "heart", "proud": "heart", "quiet": "none", "sly": "none", "gruff": "none"},
-    "triumphant": {"fierce": "cheer", "merry": "joy", "sweet": "joy", "proud": "heart", "quiet": "wave", "sly": "point", "gruff": "cheer"},
+    "triumphant": {"fierce": "cheer", "merry": "joy", "sweet": "joy", "proud": "heart", "quiet": "wave", "sly": "wave", "gruff": "cheer"},
 }  # fmt: skip
 # How far the prop is lifted, and how it turns.
 LIFTED = {"calm": (0, 0), "striking": (34, -2), "hurt": (-34, 10), "triumphant": (52, -4)}
 
 
 def gesture(look, tone):
-    moved = MOVED[look.mood][look.temper] if look.mood in MOVED else "point"
+    moved = MOVED[look.mood][look.temper] if look.mood in MOVED else "wave"
     made = GESTURES[look.gesture if look.mood == "calm" else moved]
     if not made:
         return ""
