@@ -123,7 +123,7 @@ void PvpCardControlLayer::SetOff(engine::Vec2 screen) {
 
 /// Wherever the finger came from: when it rests, it means what it holds then.
 void PvpCardControlLayer::NoteWay() {
-  constexpr double kRest = 0.12;      // seconds
+  constexpr double kRest = 0.2;       // seconds: nobody sees sooner what he has
   constexpr float kRestsWithin = 12;  // design pixels
   const double now = engine::World::Get().Time.real_now;
   way_.push_back({last_point_, Cards().SelectCard, now});

@@ -588,7 +588,7 @@ TEST_F(Finger, PullsTheCardToWhichItStrolled) {
   for (size_t first = 0; first < 8; ++first) {
     for (size_t last = 0; last < 8; ++last) {
       for (const float slant : {-3.2f, -1.f, 0.f, 1.f, 3.2f}) {
-        for (const int rest : {0, 10}) {
+        for (const int rest : {0, 15}) {
           for (const int frames : {6, 20}) {
             const engine::Vec2 out = names[last] + engine::Vec2(slant, -1) * (names[last].y - stage);
             const bool turns = std::abs(slant) <= 1 || (slant > 0) != (last > first);
