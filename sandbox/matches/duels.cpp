@@ -369,7 +369,7 @@ void LetPeopleDuel(Change& change) {
     }
   }
   // A little earlier than the latest words: those stay on top.
-  const int now = change.Now() / 240 * 240;
+  const int now = LatestWords(change.Now());
   if (!waiting)
     if (const int author = FindPerson(servers, Looking::ToPlay)) PostFor(change, author, 0, now - 100);
   if (change.Now() - latest < kBetween) return;

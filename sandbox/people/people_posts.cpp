@@ -128,11 +128,15 @@ const Serves kWriteOn(WriteOn);
 
 }  // namespace
 
+int LatestWords(int now) {
+  return (now - kSecondsUntilRead) / kSecondsBetweenPosts * kSecondsBetweenPosts;
+}
+
 void LetPeopleWrite(Change& change) {
   const std::vector<int> people = People(change.servers);
   if (people.empty()) return;
   constexpr int kWritten = std::size(kPosts);
-  const int newest = (change.Now() - kSecondsUntilRead) / kSecondsBetweenPosts;
+  const int newest = LatestWords(change.Now()) / kSecondsBetweenPosts;
   for (int number = newest - kWritten + 1; number <= newest; ++number) {
     const int author = people[static_cast<size_t>(number) * 5 % people.size()];
     const std::string id = std::to_string(author) + "_" + std::to_string(number);

@@ -73,6 +73,8 @@ void MovePosts(SavedAccount& account);
 
 /// Whatever they would have written by now.
 void LetPeopleWrite(Change& change);
+/// When they have written the latest post that players read.
+int LatestWords(int now);
 /// One of them likes a new post, then another one answers it if a player has written it.
 void LetPeopleRead(Sandbox& servers, int author, const std::string& id);
 
