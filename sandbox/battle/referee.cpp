@@ -277,6 +277,7 @@ void Referee::EndOldStates(int side) {
   for (int cell = 0; cell < kCells; ++cell) {
     Few<State, 20>& states = At(cell).states;
     const auto side_behind = [&](const State& state) {  // items name nobody, but help their own side
+      if (state.kind == rules_.head_down()) return SideOf(cell);  // he rises for his own turn
       if (state.from != kNobody) return SideOf(state.from);
       return rules_.state(state).good ? SideOf(cell) : 1 - SideOf(cell);
     };
@@ -476,7 +477,7 @@ void Referee::Do(const Rules::Step& step, int side, int owner, int amount, int c
 
 // ---- What follows from a use ----
 
-/// Whoever has been struck takes half the damage of the next cards, until the next turn of those who struck.
+/// Whoever has been struck takes half the damage of the next cards, until the turn ends.
 /// When somebody falls his friends lie flat at once, also between the blows of one card: each takes 1.
 void Referee::Duck(int cells, int layers) {
   if (!b_.ducks) return;

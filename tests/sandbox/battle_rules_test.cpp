@@ -603,9 +603,9 @@ TEST(BattleRules, WhoeverIsStruckDucks) {
   EXPECT_EQ(scene.Lost(6, 10022, 6), 2 * NumberOn(10022, 8)) << "both blows of one card count in full";
   EXPECT_FALSE(scene.Find(7, 515));
   scene.EndTurns(1);
-  EXPECT_TRUE(scene.Find(5, 515));
+  EXPECT_FALSE(scene.Find(5, 515)) << "he rises for his own turn";
   scene.EndTurns(1);
-  EXPECT_EQ(scene.Lost(5, 10020, 5), Strike(8)) << "until the next turn of those who struck";
+  EXPECT_EQ(scene.Lost(5, 10020, 5), Strike(8));
 }
 
 TEST(BattleRules, WhenAHeroFallsHisFriendsLieFlatUntilTheTurnEnds) {
