@@ -99,6 +99,7 @@ INSTANTIATE_TEST_SUITE_P(
                    }},
         BrokenCase{"sound bank with nonsense", "bank:1: ",
                    [] {
+                     Sound::UnloadBank("bank");  // one that is known already is not read again
                      Sound::LoadBank("bank", "event:/B volume=loud\nwhat");
                      return !SoundEvent::Create("event:/B").IsValid();
                    }},

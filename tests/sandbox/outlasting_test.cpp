@@ -187,10 +187,11 @@ TEST_F(Outlasting, ADraftGoesOnWhereItWas) {
   EXPECT_TRUE(std::ranges::equal(again.cards(), dealt.cards()));
   choose(6);
   const PeakStage chosen = anna->Get<response1480>(1480).stage();
+  const int before = servers->loop.Do([&] { return servers->clock.Now(); });
   restart();
   const response1480 lineups = anna->Get<response1480>(1480);
   EXPECT_EQ(lineups.stage().left().SerializeAsString(), chosen.left().SerializeAsString());
-  EXPECT_GE(lineups.endtime(), servers->loop.Do([&] { return servers->clock.Now(); }) + 9);
+  EXPECT_GE(lineups.endtime(), before + 9) << "he has time to look at them";
   request1481 ready;
   ready.set_state(2);
   anna->Send(1481, ready);

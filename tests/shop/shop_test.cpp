@@ -334,7 +334,7 @@ TEST_F(ShopScreen, ACostumeHearsThatItsHeroWasBoughtBesideIt) {
   ASSERT_NE(hero, tiles.end());
   const auto goods = std::make_shared<ShopModel::CollectingItem>(*costume.Item());
   goods->ItemType = ItemType::Skin;
-  goods->Param = (*hero)->Item()->Param * 10 + 1;
+  goods->Param = (*hero)->Item()->Param * 10;  // the one costume that each hero has
   costume.SetItem(goods);
   const engine::Object& missing = *costume.Object().FindBelow("TipsObj");
   ASSERT_TRUE(missing.ActiveSelf());

@@ -216,8 +216,8 @@ TEST_F(Ticket, WhatIsLeftAtTheEndOfASeasonIsHisAndALetterTellsIt) {
   }));
   ASSERT_TRUE(Until([&] { return model.curActive->allExp == 0; }));
   EXPECT_TRUE(model.curActive->resetPrompt);
-  // A month went by without him: its first level was his all the same.
-  EXPECT_EQ(Held(kCoins), coins + 100 + 300 + 300 + 100);
+  // A month went by without him: its first level was his all the same. It is told after all that came before.
+  EXPECT_TRUE(Until([&] { return Held(kCoins) == coins + 100 + 300 + 300 + 100; })) << Held(kCoins) - coins;
   EXPECT_EQ(Held(kDiamonds), diamonds + 20);
   Change([](sandbox::Change&) {});
   Step(20);
