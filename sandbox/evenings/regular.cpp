@@ -177,6 +177,7 @@ void Regular::Play() {
       room->PlayOut();
       return room->Now().winner == 0;
     });
+    Settle();  // a client speaks every second; who is silent for long counts as gone
     ++played;
   }
 }
