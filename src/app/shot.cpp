@@ -25,6 +25,7 @@
 #include "engine/window/window.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/do_on_main_thread.h"
+#include "foundation/scripts/lua_manager.h"
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
 #include "model/cards/card_model.h"
@@ -93,9 +94,10 @@ void StandFor(const std::string& key, engine::World& world) {
   assets.LoadMainManifestAsync([&] { ready = true; });
   for (int i = 0; i < 100 && !ready; ++i) world.Step(kFrame);
   for (const char* bundle : {"cfg", "shaders", "ui/ui_maincommon", "ui/ui_common", "materials", "audio",
-                             "ui/ui_lobby", "ui/ui_battle"})
+                             "lua", "ui/ui_lobby", "ui/ui_battle"})
     assets.LoadAssetBundle(std::string("assets/hotres/") + bundle + ".bundle");
   Singleton<LoadConfigMgr>::Ref().LoadAll();
+  LuaManager::Instance().Init();
   Singleton<CardModel>::Ref().InitUnActiveCardItem();
   UseSceneTemplates();
   HangCurtains();

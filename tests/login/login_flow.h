@@ -9,6 +9,7 @@
 #include "foundation/app_info.h"
 #include "foundation/do_on_main_thread.h"
 #include "foundation/message_center.h"
+#include "foundation/scripts/lua_manager.h"
 #include "foundation/start_up.h"
 #include "model/player/player_model.h"
 #include "net/login_controller.h"
@@ -26,6 +27,8 @@ class LoginFlow : public GameStage {
  protected:
   LoginFlow() {
     Singleton<LoadConfigMgr>::Ref().LoadAll();
+    AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/lua.bundle");
+    LuaManager::Instance().Init();  // the scripts hear every message
     AppInfo::loginPort = servers.centre.http.Port();
     Singleton<SDKData>::Ref().Uuid = "maren";
     LoginController::ShowConnectToastCount = LoginController::ShowInitSdkCount = 0;

@@ -224,9 +224,7 @@ TEST_F(LoginFlow, SmallQuestionsAreAnswered) {
 TEST_F(LoginFlow, ScriptsTalkToTheServer) {
   LogIn();
   ASSERT_TRUE(UntilTold("in "));
-  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/lua.bundle");
   LuaManager& scripts = LuaManager::Instance();
-  scripts.Init();
   EXPECT_TRUE(scripts.DoString(R"(
     local pb, net = require 'pb', PBNetMgr.Ref()
     told = net:IsConnected() and 'connected ' or ''
