@@ -144,9 +144,12 @@ engine::Paper ReadPaper(const pugi::xml_attribute& attribute) {
 
 std::string Packed(const Pixels& pixels, engine::Paper paper) {
   constexpr int kLevel = 12;  // higher ones take minutes for the last percent
+  // Kept for the next picture: its tables are larger than most of them.
+  thread_local const std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)> tables(ZSTD_createCCtx(),
+                                                                                 ZSTD_freeCCtx);
   std::string packed(ZSTD_compressBound(pixels.bytes.size()), '\0');
-  packed.resize(
-      ZSTD_compress(packed.data(), packed.size(), pixels.bytes.data(), pixels.bytes.size(), kLevel));
+  packed.resize(ZSTD_compressCCtx(tables.get(), packed.data(), packed.size(), pixels.bytes.data(),
+                                  pixels.bytes.size(), kLevel));
   return static_cast<char>(paper) + packed;
 }
 
