@@ -103,9 +103,11 @@ void Visitor::GetLost(std::string_view why) {
 }
 
 bool Visitor::WaitUntil(std::string_view what, const std::function<bool()>& is_so, float seconds) {
-  for (const double end = Now() + seconds; !lost_ && !is_so();) {
+  // By the game's clock, too: on a busy machine seconds pass in which it hardly gets on.
+  const double& lived = client_.world.Time.real_now;
+  for (const double end = Now() + seconds, later = lived + seconds; !lost_ && !is_so();) {
     Frame();
-    if (Now() >= end) GetLost(fmt::format("In vain did the visitor wait for {}", what));
+    if (Now() >= end && lived >= later) GetLost(fmt::format("In vain did the visitor wait for {}", what));
   }
   return !lost_;
 }
