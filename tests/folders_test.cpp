@@ -25,14 +25,10 @@ size_t Floor(const std::string& folder) {
 // Those who still look up. Nobody comes in any more, and who no longer looks up goes out.
 const char* const kLookUp = R"(
 
-arena/new_arena_controller.cpp -> lobby/main_ui_controller.h
 arena/ranks/rank_board.cpp -> lobby/player_controller.h
 battle/around/debug_settings_layer.cpp -> lobby/player_controller.h
 battle/around/pvp_match_layer.cpp -> arena/new_arena_controller.h
-battle/around/select_battle_type_dialog.cpp -> arena/peak_controller.h
-battle/around/select_battle_type_dialog.cpp -> social/friend_controller.h
 battle/around/shots.cpp -> arena/new_arena_controller.h
-battle/around/ui_battle_result_info_layer.cpp -> arena/peak_controller.h
 battle/around/ui_battle_result_info_layer.cpp -> social/friend_controller.h
 battle/around/ui_battle_trial_mode_view.cpp -> cards/choose/ui_talent_overview_layer.h
 battle/control/debug_controller.cpp -> cards/collecting_controller.h

@@ -16,11 +16,11 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
-#include "lobby/main_ui_controller.h"
 #include "model/battles/peak_model.h"
 #include "model/cards/card_model.h"
 #include "model/cards/team_lineup_model.h"
 #include "model/offers/active_task_model.h"
+#include "model/player/player_events.h"
 #include "model/player/player_model.h"
 #include "net/ask.h"
 #include "net/from_server.h"
@@ -196,8 +196,7 @@ const FromServer kArenaRanks(1442, HearArenaRanks);
 void HearRivalSearch(const Protocol::response1443& reply) {
   engine::LogWarning("OnRsp1443 Itype:{}, BattleType:{}, HaveBattle:{}", reply.itype(), reply.battletype(),
                      reply.havebattle());
-  MessageCenter::DispatchMessage(MainUIController::OnMatchingEvent, reply.itype(), reply.battletype(),
-                                 reply.havebattle());
+  MessageCenter::DispatchMessage(kMatching, reply.itype(), reply.battletype(), reply.havebattle());
 }
 const FromServer kRivalSearch(1443, HearRivalSearch);
 
@@ -268,7 +267,7 @@ void HearStarReward(const Protocol::response1446& reply) {
         AwardController::ShowSelectItemLayer(reply.items(), claim(Constant::EnumAnimType::None));
         break;
       case kUnlocked:
-        MessageCenter::DispatchMessage(MainUIController::OnUnLockFuncEvent, reply.unlock());
+        MessageCenter::DispatchMessage(kFunctionOpened, reply.unlock());
         MessageCenter::DispatchMessage(kStarRewardTaken);
         SDKManager::AddSDKEvents("reportUnlockTask", static_cast<float>(reply.unlock()));
         break;

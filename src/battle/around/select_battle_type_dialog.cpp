@@ -1,14 +1,13 @@
 #include "battle/around/select_battle_type_dialog.h"
 
-#include "arena/peak_controller.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
+#include "model/battles/peak_model.h"
 #include "model/people/doing.h"
 #include "model/people/friend_model.h"
 #include "model/player/reports.h"
-#include "social/friend_controller.h"
 #include "ui/dialogs/toast_manage.h"
 
 namespace Game {
@@ -32,7 +31,7 @@ void SelectBattleTypeDialog::OnEnter(const IntentPtr& intent) {
 }
 
 void SelectBattleTypeDialog::CheckRankBattleStatus() {
-  const bool closed = PeakController::IsRandomCardPool();
+  const bool closed = PeakModel::IsRandomCardPool();
   BtnRanking2->interactable = !closed;
   if (Closed) Closed->SetActive(closed);
 }
@@ -53,7 +52,7 @@ bool SelectBattleTypeDialog::OnLimitClicked() const {
 
 void SelectBattleTypeDialog::OnInvokeEvent(PVP::BattleType type) const {
   if (!action_) return;
-  Singleton<FriendController>::Ref().chooseBattleType = static_cast<int>(type);
+  Singleton<FriendModel>::Ref().chooseBattleType = static_cast<int>(type);
   action_(static_cast<int>(type), id_, name_);
 }
 

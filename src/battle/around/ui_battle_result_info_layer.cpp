@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "arena/peak_controller.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/stage.h"
 #include "battle/core/told_battle.h"
@@ -18,6 +17,7 @@
 #include "foundation/text_format.h"
 #include "model/battles/battle_names.h"
 #include "model/battles/fighting_a_duel.h"
+#include "model/battles/peak_model.h"
 #include "model/cards/card_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "social/friend_controller.h"
@@ -113,7 +113,7 @@ void UIBattleResultInfoHeroPos::SetCard(int id, int lv, const Box& box, int tale
   tile->HideRarity(true);
   tile->HideLv(true);
   // Ranked battles show none, but for the days with a random pool.
-  const bool talents = Battle().battleType != PVP::BattleType::Ranking || PeakController::IsRandomCardPool();
+  const bool talents = Battle().battleType != PVP::BattleType::Ranking || PeakModel::IsRandomCardPool();
   tile->SetTalentActive(talent > 0 && talents);
   if (isShowStar_) {
     tile->ShowStar();
