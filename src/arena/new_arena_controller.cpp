@@ -17,6 +17,7 @@
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
 #include "model/battles/peak_model.h"
+#include "model/battles/requests.h"
 #include "model/cards/card_model.h"
 #include "model/cards/team_lineup_model.h"
 #include "model/offers/active_task_model.h"
@@ -27,7 +28,6 @@
 #include "proto/proto_Request/ArenaRequest.pb.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "publisher/sdk_manager.h"
-#include "social/friend_controller.h"
 #include "ui/award/award_controller.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
@@ -55,11 +55,7 @@ void NewArenaController::OnReq1442(const std::string& month, int battleType, Rep
 }
 
 void NewArenaController::OnReq1443(MatchType matchType, PVP::BattleType battleType, ReplyAction callback) {
-  Singleton<FriendController>::Ref().chooseBattleType = 1;  // of the last battle with a friend
-  Protocol::request1443 request;
-  request.set_itype(static_cast<int>(matchType));
-  request.set_battletype(static_cast<int>(battleType));
-  Ask(request, std::move(callback));
+  SearchRival(matchType, battleType, std::move(callback));
 }
 
 void NewArenaController::OnReq1446(NewArenaModel::AreanRewardType module, int star, ReplyAction callback) {

@@ -3,10 +3,8 @@
 #include <any>
 #include <utility>
 
-#include "battle/core/pvp_scene_model.h"
-#include "battle/core/team.h"
+#include "battle/core/pvp_scene_controller.h"
 #include "cards/lineup/team_lineup_controller.h"
-#include "config/battle_tables.h"
 #include "config/item_tables.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
@@ -16,9 +14,7 @@
 #include "net/ask.h"
 #include "net/from_server.h"
 #include "proto/proto_Request/BaseRequest.pb.h"
-#include "proto/proto_Request/BattleRequest.pb.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
-#include "proto/proto_Response/BattleResponse.pb.h"
 #include "shop/buy_confirm_layers.h"
 #include "shop/ui_buy_options_layer.h"
 #include "ui/award/award.h"
@@ -27,28 +23,8 @@
 namespace Game {
 
 void CollectingController::Req1121(int emojiID) {
-  const PVP::TeamPtr team = Battle().GetMyTeam();
-  if (!team) return;
-  Protocol::request1121 request;
-  request.set_teamid(team->TeamId);
-  request.set_emoji(emojiID);
-  Ask(request, {}, Loading::LightIcon);
+  Net().Req1121(emojiID);
 }
-
-namespace {
-
-void HearEmoji(const Protocol::response1121& rsp) {
-  const bool mine = Battle().IsMyTeam(rsp.teamid());
-  if (const auto* chosen = Singleton<CollectingModel>::Ref().GetInUsingEmoji(rsp.emoji()))
-    return MessageCenter::DispatchMessage(kEmojiShown, *chosen, mine);
-  CollectingModel::EmojiIcon emoji;
-  if (const auto* record = Cfg_Emotion_JsonReader::GetConfig(rsp.emoji()))
-    emoji = {record->id, record->activeItem, record->image, -1};
-  MessageCenter::DispatchMessage(kEmojiShown, emoji, mine);
-}
-const FromServer kEmoji(1121, HearEmoji);
-
-}  // namespace
 
 // ---- What dresses cards and players ----
 

@@ -20,8 +20,7 @@ class CollectingController {
   static constexpr auto UseItemEvent = kCollectableUsed;
   static constexpr auto CollectionItemRelockedEvent = kTalentForgotten;
 
-  /// Shows an emoji to both players of the battle; 0 is the one of a player who gives up.
-  void Req1121(int emojiID);
+  void Req1121(int emojiID);  // an emoji in the battle, see PvpSceneController
 
   // A hero learns a talent, uses a learned one, or forgets it.
   void OnReq1620(int talentId, int heroId, ReplyAction action = {});

@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "config/load_config_mgr.h"
-#include "engine/core/log.h"
 #include "foundation/app_info.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
@@ -24,6 +23,7 @@
 #include "model/player/red_point_events.h"
 #include "model/player/red_point_model.h"
 #include "model/player/reports.h"
+#include "model/player/requests.h"
 #include "net/ask.h"
 #include "net/from_server.h"
 #include "net/login_model.h"
@@ -101,14 +101,11 @@ void PlayerController::ShowCustomer(bool enterGame) {
 // ---------------------------------------------------------------- requests
 
 void PlayerController::OnReq1602(const std::string& newName, ReplyAction callback) {
-  Protocol::request1602 request;
-  request.set_nickname(newName);
-  request.set_isnewhandchangename(Singleton<PlayerModel>::Ref().BaseInfo.isNewbie);
-  Ask(request, std::move(callback), Loading::Icon);
+  ChangeName(newName, std::move(callback));
 }
 
 void PlayerController::OnReq1603(ReplyAction callback) {
-  Ask(Protocol::request1603(), std::move(callback), Loading::Icon);
+  AnswerQuestionnaire(std::move(callback));
 }
 
 void PlayerController::OnReq1606(const std::string& sign, ReplyAction callback) {
@@ -118,9 +115,7 @@ void PlayerController::OnReq1606(const std::string& sign, ReplyAction callback) 
 }
 
 void PlayerController::OnReq1607(int avatarID, int avatarFrameID, ReplyAction callback) {
-  Protocol::request1607 request;
-  request.set_avatarid(fmt::format("{}_{}", avatarID, avatarFrameID));
-  Ask(request, std::move(callback), Loading::Icon);
+  ChangeAvatar(avatarID, avatarFrameID, std::move(callback));
 }
 
 void PlayerController::OnReq1608(int userId, ReplyAction callback) {
@@ -130,13 +125,11 @@ void PlayerController::OnReq1608(int userId, ReplyAction callback) {
 }
 
 void PlayerController::OnReq1609(ReplyAction callback) {
-  Ask(Protocol::request1609(), std::move(callback));
+  AskForZest(std::move(callback));
 }
 
 void PlayerController::OnReq1614(int heroId, ReplyAction callback) {
-  Protocol::request1614 request;
-  request.set_cardid(heroId);
-  Ask(request, std::move(callback), Loading::Icon);
+  ChooseFavourite(heroId, std::move(callback));
 }
 
 void PlayerController::OnReq1619(int userId, ReplyAction callback) {
@@ -263,14 +256,7 @@ std::string PlayerController::GetCheeseString() {
 }
 
 void PlayerController::SendRefreshCheese() {
-  PlayerModel& player = Singleton<PlayerModel>::Ref();
-  player.RefreshCheese();
-  const PlayerModel::Cheese& cheese = player.CheeseData;
-  if (cheese.cheeseNum >= cheese.cheeseMaxNum) return;
-  if (Singleton<TimeTools>::Ref().GetServerTime() - cheese.cheeseUpdateTime <= cheese.cheeseIncreaseInterval)
-    return;
-  OnReq1609();
-  engine::LogInfo("SendRefreshCheese...");
+  RefreshZest();
 }
 
 std::string PlayerController::GetCheeseTipsInfo() {

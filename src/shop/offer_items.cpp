@@ -7,11 +7,11 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "lobby/player_controller.h"
 #include "model/offers/active_task_model.h"
 #include "model/offers/activity_model.h"
 #include "model/player/item_model.h"
 #include "model/player/player_model.h"
+#include "model/player/requests.h"
 #include "shop/payment.h"
 #include "shop/shop_controller.h"
 #include "shop/ticket/ui_war_order_buy_toast.h"
@@ -57,7 +57,7 @@ void UIShopCheeseItem::OnBuyClicked() {
   if (!IsEnough(true)) return;
   UITools::ShowConfirm(Format(LanguageMgr::LanguageUI("UI_Lobby_ShopLayer_Prefab_6"), price_),
                        Owned(this, [] {
-                         Singleton<PlayerController>::Ref().SendRefreshCheese();
+                         RefreshZest();
                          Singleton<ShopController>::Ref().OnReq1743();
                        }));
 }

@@ -4,6 +4,7 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
+#include "model/people/requests.h"
 #include "model/people/social_events.h"
 #include "model/player/player_name_model.h"
 #include "net/ask.h"
@@ -20,16 +21,11 @@ namespace Game {
 // ---------------------------------------------------------------- what the player asks for
 
 void FriendController::OnReq1901(int id, ReplyAction action) {
-  Protocol::request1901 request;
-  request.set_friendid(id);
-  Ask(request, std::move(action));
+  LookUp(id, std::move(action));
 }
 
 void FriendController::OnReq1902(int userId, int status, ReplyAction action) {
-  Protocol::request1902 request;
-  request.add_friendids(userId);
-  request.set_status(status);
-  Ask(request, std::move(action));
+  AskToFollow(userId, status, std::move(action));
 }
 
 void FriendController::OnReq1903(int id, ReplyAction action) {
@@ -59,9 +55,7 @@ void FriendController::OnReq1972(int pageIndex, SocialModel::SocialType socialTy
 }
 
 void FriendController::OnReq1975(int userId, ReplyAction action) {
-  Protocol::request1975 request;
-  request.set_userid(userId);
-  Ask(request, std::move(action));
+  Applaud(userId, std::move(action));
 }
 
 void FriendController::ToastAddFriendStatus(int status, const std::string& extraInfo) {

@@ -11,8 +11,8 @@
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/utility.h"
-#include "lobby/player_controller.h"
 #include "model/player/player_model.h"
+#include "model/player/requests.h"
 #include "publisher/analytics.h"
 #include "publisher/sdk_manager.h"
 #include "tasks/tutorial_controller.h"
@@ -197,10 +197,10 @@ void UITutorialChangeNameLayer::OnConfirmClicked() {
     NameInputField->SetText(masked);
     return Refuse("profile_21", true);
   }
-  Singleton<PlayerController>::Ref().OnReq1602(name, {this, [this] {
-                                                        AudioMgr::PlayEffect("Btn001");
-                                                        CloseSelf();
-                                                      }});
+  ChangeName(name, {this, [this] {
+                      AudioMgr::PlayEffect("Btn001");
+                      CloseSelf();
+                    }});
   TrackingIOSDKManager::Register(Singleton<SDKData>::Ref().Uuid);
 }
 

@@ -2,7 +2,6 @@
 
 #include <random>
 
-#include "arena/new_arena_controller.h"
 #include "battle/core/stage.h"
 #include "config/hero_pictures.h"
 #include "config/hero_tables.h"
@@ -14,6 +13,7 @@
 #include "foundation/fmod_component.h"
 #include "foundation/language_mgr.h"
 #include "foundation/text_format.h"
+#include "model/battles/requests.h"
 #include "model/cards/card_model.h"
 #include "model/player/player_model.h"
 #include "model/player/reports.h"
@@ -142,7 +142,7 @@ void PvpMatchLayer::OnClickClose() {
 void PvpMatchLayer::CloseMatchLayer() {
   timer_.Stop();
   rivals_.Stop();
-  Singleton<NewArenaController>::Ref().OnReq1443(NewArenaModel::MatchType::CancelMatch, battleType_);
+  SearchRival(NewArenaModel::MatchType::CancelMatch, battleType_);
   FmodComponent::PlayBGMByKey("UxMain");
 }
 

@@ -19,6 +19,7 @@
 #include "model/battles/fighting_a_duel.h"
 #include "model/battles/peak_model.h"
 #include "model/cards/card_model.h"
+#include "model/people/requests.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "social/friend_controller.h"
 #include "ui/dialogs/toast_manage.h"
@@ -373,7 +374,7 @@ void UIBattleResultInfoLayer::CheckSocialInfo() {
   const PVP::TeamPtr rival = Battle().GetOtherTeam();
   if (Battle().IsSpectator() || !rival) return;
   FollowButton->interactable = PraiseButton->interactable = !rival->isAI;
-  if (!rival->isAI) Singleton<FriendController>::Ref().OnReq1901(RivalId());
+  if (!rival->isAI) LookUp(RivalId());
 }
 
 void UIBattleResultInfoLayer::OnSearchSocialEvent(const SocialModel::Social& social) {
@@ -389,7 +390,7 @@ void UIBattleResultInfoLayer::OnBePraisedEventEvent(const SocialModel::Social& s
 }
 
 void UIBattleResultInfoLayer::OnFollowClicked() {
-  Singleton<FriendController>::Ref().Follow(RivalId());
+  AskToFollow(RivalId());
 }
 
 void UIBattleResultInfoLayer::OnFollowAnswered(int status) {
@@ -403,7 +404,7 @@ void UIBattleResultInfoLayer::ShowFollowed(bool followed) {
 }
 
 void UIBattleResultInfoLayer::OnPraiseOppentClicked() {
-  Singleton<FriendController>::Ref().OnReq1975(RivalId());
+  Applaud(RivalId());
   PraiseButton->interactable = false;
 }
 

@@ -4,7 +4,6 @@
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
-#include "cards/collecting_controller.h"
 #include "engine/core/log.h"
 #include "foundation/app_info.h"
 #include "foundation/audio_mgr.h"
@@ -24,7 +23,7 @@ std::string Words(const char* key) {
 }
 
 void GiveUp() {
-  Singleton<CollectingController>::Ref().Req1121(Constant::SurrenderEmojiID);
+  Net().Req1121(Constant::SurrenderEmojiID);
   BattleResult& result = Battle().battleResult;
   if (!result.HasResult || result.IsShowResultImmd) return Net().OnReq1113(1);
   // It is decided already, and only the replay lags behind.

@@ -4,7 +4,6 @@
 
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
-#include "cards/collecting_controller.h"
 #include "config/load_config_mgr.h"
 #include "engine/motion/tween.h"
 #include "foundation/constant.h"
@@ -79,7 +78,7 @@ void UIBattleEmojiView::OnSelected(const EmojiIcon& emoji) {
   SetEmojisInteractable(false);
   ShowList(false);
   Invoke("rest", 3, 0, [this] { SetEmojisInteractable(true); });
-  Singleton<CollectingController>::Ref().Req1121(emoji.ID);
+  Net().Req1121(emoji.ID);
 }
 
 void UIBattleEmojiView::SetEmojisInteractable(bool on) {

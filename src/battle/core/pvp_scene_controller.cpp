@@ -11,6 +11,7 @@
 #include "battle/core/pvp_card_sort_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
+#include "config/battle_tables.h"
 #include "config/hero_pictures.h"
 #include "config/hero_tables.h"
 #include "config/skill_tables.h"
@@ -20,6 +21,7 @@
 #include "foundation/battle_end.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
+#include "model/battles/emoji_events.h"
 #include "model/cards/card_events.h"
 #include "model/cards/collecting_model.h"
 #include "model/cards/collection_cards.h"
@@ -102,6 +104,15 @@ void PvpSceneController::Req1118(std::string_view cardUID, PVP::SortCardType ty)
   request.set_carduid(std::string(cardUID));
   request.set_ty(static_cast<int>(ty));
   Ask(request);
+}
+
+void PvpSceneController::Req1121(int emoji) {
+  const PVP::TeamPtr team = Battle().GetMyTeam();
+  if (!team) return;
+  Protocol::request1121 request;
+  request.set_teamid(team->TeamId);
+  request.set_emoji(emoji);
+  Ask(request, {}, Loading::LightIcon);
 }
 
 void PvpSceneController::Req1122(std::string_view cellID, int op) {
@@ -228,6 +239,17 @@ void HearNoBattle(const Protocol::response1120&) {
   Net().ShowReloginAlert();
 }
 const FromServer kNoBattle(1120, HearNoBattle);
+
+void HearEmoji(const Protocol::response1121& rsp) {
+  const bool mine = Battle().IsMyTeam(rsp.teamid());
+  if (const auto* chosen = Singleton<CollectingModel>::Ref().GetInUsingEmoji(rsp.emoji()))
+    return MessageCenter::DispatchMessage(kEmojiShown, *chosen, mine);
+  CollectingModel::EmojiIcon emoji;
+  if (const auto* record = Cfg_Emotion_JsonReader::GetConfig(rsp.emoji()))
+    emoji = {record->id, record->activeItem, record->image, -1};
+  MessageCenter::DispatchMessage(kEmojiShown, emoji, mine);
+}
+const FromServer kEmoji(1121, HearEmoji);
 
 void HearReadySuperSkill(const Protocol::response1122& rsp) {
   if (rsp.teamid() == MyTeamId()) return;

@@ -48,6 +48,8 @@ class PvpSceneController {
   void ReqEndRoundEvent();
   void ReqDiscardEvent(const std::set<std::string>& cardIds);
   void Req1118(std::string_view cardUID, PVP::SortCardType ty);
+  /// Shows an emoji to both players; 0 is the one of a player who gives up.
+  void Req1121(int emoji);
   void ReadySuperSkill(std::string_view cellID);
   void CancelSuperSkill();
   void Req1123(std::string_view teamID);

@@ -5,8 +5,8 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "lobby/player_controller.h"
 #include "model/player/player_model.h"
+#include "model/player/requests.h"
 #include "ui/parts/red_point_controller.h"
 #include "ui/parts/ux_share_manager.h"
 
@@ -56,8 +56,7 @@ void UIProfileAvatarLayer::ShowChoice() {
 
 void UIProfileAvatarLayer::SendChoice() {
   const CollectingModel& things = Singleton<CollectingModel>::Ref();
-  Singleton<PlayerController>::Ref().OnReq1607(things.GetInUsingID(CollectingType::Avatar),
-                                               things.GetInUsingID(CollectingType::AvatarFrame));
+  ChangeAvatar(things.GetInUsingID(CollectingType::Avatar), things.GetInUsingID(CollectingType::AvatarFrame));
 }
 
 void UIProfileAvatarLayer::OnExit() {

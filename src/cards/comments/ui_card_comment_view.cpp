@@ -11,6 +11,7 @@
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
 #include "foundation/utility.h"
+#include "model/people/requests.h"
 #include "model/player/player_model.h"
 #include "social/friend_controller.h"
 #include "ui/dialogs/toast_manage.h"
@@ -89,7 +90,7 @@ void UICardCommentItemBase::OnCardCommentLikesChanged(int cardId, int commentId,
 }
 
 void UICardCommentItemBase::OnAvatarClicked() {
-  if (comment_ && !IsMine(comment_)) Singleton<FriendController>::Ref().OnReq1901(comment_->CommentId);
+  if (comment_ && !IsMine(comment_)) LookUp(comment_->CommentId);
 }
 
 void UICardCommentItemBase::OnDestroy() {

@@ -17,9 +17,9 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "lobby/player_controller.h"
 #include "model/player/player_model.h"
 #include "model/player/reports.h"
+#include "model/player/requests.h"
 #include "net/login_model.h"
 #include "proto/proto_Request/RankRequest.pb.h"
 #include "publisher/sdk_manager.h"
@@ -198,7 +198,7 @@ void UIHeroDetailInfoLayer::OnZoomOutClicked() {
 }
 
 void UIHeroDetailInfoLayer::OnFavoriteClicked() {
-  if (const CardModel::Card card = Card()) Singleton<PlayerController>::Ref().OnReq1614(card->id);
+  if (const CardModel::Card card = Card()) ChooseFavourite(card->id);
 }
 
 void UIHeroDetailInfoLayer::OnFavouriteHeroChanged(int heroID) {

@@ -3,7 +3,7 @@
 #include "config/item_tables.h"
 #include "config/load_config_mgr.h"
 #include "foundation/singleton.h"
-#include "lobby/player_controller.h"
+#include "model/player/requests.h"
 #include "ui/parts/give_back.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/tiles/item_icons.h"
@@ -30,7 +30,7 @@ void UxMainQuestionnaireLayer::OnExit() {
 }
 
 void UxMainQuestionnaireLayer::OnClickConfirm() {
-  Singleton<PlayerController>::Ref().OnReq1603();
+  AnswerQuestionnaire();
   CloseSelf();
 }
 

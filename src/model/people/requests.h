@@ -1,0 +1,15 @@
+#pragma once
+
+#include "net/reply_action.h"
+
+// What the player wants of somebody whom he meets, on any screen. FriendController hears the answers.
+
+namespace Game {
+
+/// Who is he? kSocialFound and kFriendFound tell.
+void LookUp(int userId, ReplyAction action = {});
+/// kFollowAnswered tells what has come of it. `status`: 2 follow him.
+void AskToFollow(int userId, int status = 2, ReplyAction action = {});
+void Applaud(int userId, ReplyAction action = {});
+
+}  // namespace Game
