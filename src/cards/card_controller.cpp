@@ -15,7 +15,7 @@
 #include "proto/proto_Request/HeroRequest.pb.h"
 #include "proto/proto_Response/HeroResponse.pb.h"
 #include "ui/award/award_controller.h"
-#include "ui/dialogs/card_details.h"
+#include "ui/dialogs/doors.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/stack/game_scene_manager.h"
 #include "ui/stack/layer_manager.h"

@@ -13,7 +13,6 @@
 #include "foundation/time_tools.h"
 #include "foundation/utility.h"
 #include "lobby/profile/profile_layer.h"
-#include "lobby/ui_settings_layer.h"
 #include "model/cards/card_model.h"
 #include "model/cards/collecting_model.h"
 #include "model/player/main_ui_model.h"
@@ -35,6 +34,7 @@
 #include "publisher/sdk_manager.h"
 #include "publisher/sdk_tesmo_japan.h"
 #include "ui/award/award.h"
+#include "ui/dialogs/doors.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/stack/game_scene_manager.h"
 #include "ui/stack/layer_manager.h"
@@ -68,8 +68,7 @@ void PlayerController::ShowSignLayer(const std::string&) {
 }
 
 void PlayerController::ShowSettingsLayer(bool isFight) {
-  LayerManager::ShowLayer(LayerType::UI_SettingsLayer_Prefab, LayerKind::PopUpTapOutside,
-                          Bundle().Put(UISettingsLayer::kIsFight, isFight));
+  ShowSettings(isFight);
 }
 
 void PlayerController::ShowDebugLayer() {
@@ -119,9 +118,7 @@ void PlayerController::OnReq1607(int avatarID, int avatarFrameID, ReplyAction ca
 }
 
 void PlayerController::OnReq1608(int userId, ReplyAction callback) {
-  Protocol::request1608 request;
-  request.set_userid(userId);
-  Ask(request, std::move(callback));
+  Game::ShowProfile(userId, std::move(callback));
 }
 
 void PlayerController::OnReq1609(ReplyAction callback) {

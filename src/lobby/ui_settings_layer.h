@@ -8,7 +8,7 @@
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
-#include "foundation/extra.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -17,7 +17,7 @@ namespace Game {
 /// ("IsFight") the ways out of it.
 class UISettingsLayer : public BaseDialogLayer {
  public:
-  static constexpr Extra<bool> kIsFight{"IsFight"};
+  static constexpr auto kIsFight = DialogExtra::kInBattle;
 
   void OnEnter(const IntentPtr& intent) override;
   void OnDestroy() override;

@@ -21,10 +21,10 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "publisher/sdk_manager.h"
 #include "shop/payment.h"
-#include "shop/ticket/ui_war_order_layer.h"
 #include "tasks/activities/ui_main_active_dialog.h"
 #include "ui/award/award_controller.h"
 #include "ui/dialogs/dialog_extras.h"
+#include "ui/dialogs/doors.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
 
@@ -262,8 +262,7 @@ void ActiveTaskController::ShowWarOrderLayer() {
 }
 
 void ActiveTaskController::ShowBattlePassBuyToast() {
-  LayerManager::ShowLayer(LayerType::WarOrderLayer, LayerKind::Screen,
-                          Bundle().Put(UIWarOrderLayer::kCallBuyBattlePass, true));
+  ShowTicketOffer();
 }
 
 void ActiveTaskController::ShowTaskLayer() {

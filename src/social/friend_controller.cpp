@@ -1,18 +1,12 @@
 #include "social/friend_controller.h"
 
-#include <algorithm>
 #include <utility>
 
-#include "config/load_config_mgr.h"
-#include "engine/services/settings.h"
-#include "foundation/singleton.h"
-#include "model/player/player_model.h"
 #include "social/friend_battle_dialogs.h"
 #include "social/friend_screens.h"
 #include "social/post_dialogs.h"
-#include "social/ui_friend_battle_request.h"
-#include "social/ui_social_info.h"
 #include "social/watch_dialogs.h"
+#include "ui/dialogs/doors.h"
 #include "ui/parts/tab_bars_layer.h"
 #include "ui/stack/layer_manager.h"
 
@@ -23,8 +17,7 @@ void FriendController::ShowSocialLayer() {
 }
 
 void FriendController::ShowSocialInfoDialog(const SocialModel::Social& social) {
-  LayerManager::ShowLayer(LayerType::UI_Lobby_Social_Info_Layer, LayerKind::PopUpTapOutside,
-                          Bundle().Put(UISocialInfo::kSocial, social));
+  ShowPerson(social);
 }
 
 void FriendController::ShowFriendInfoDialog(const FriendModel::Friend& one) {
@@ -98,21 +91,8 @@ void FriendController::ShowFriendSendPasswordWaitDialog(int pwd, int leftTime) {
                               .Put(UIFriendSendPwdWaitDialogLayer::kStopTime, leftTime));
 }
 
-std::string FriendController::NeverAskKey() {
-  return fmt::format("{}_{}", FriendModel::BattleResultRequestFriendKey,
-                     Singleton<PlayerModel>::Ref().AccountInfo.userId);
-}
-
 void FriendController::ShowBattleResultRequestFriendDialog(int friendID) {
-  const int most = LoadConfigMgr::GetGlobalInt("friendMaxNumber");
-  const int enough = LoadConfigMgr::GetGlobalInt("friendRecommendation");
-  const FriendModel& friends = Singleton<FriendModel>::Ref();
-  const FriendModel::Friend* rival = friends.FindById(friendID);
-  if (engine::Settings::GetInt(NeverAskKey()) || friends.GetAllFriendNum() >= std::min(enough, most)) return;
-  if (friends.Find(FriendModel::EnumFriendType::Friend, friendID)) return;
-  if (!rival || rival->friendCount >= most) return;
-  LayerManager::ShowLayer(LayerType::FriendBattleRequest, LayerKind::Dialog,
-                          Bundle().Put(UIFriendBattleRequest::kFriendID, friendID));
+  OfferFriendship(friendID);
 }
 
 // ---------------------------------------------------------------- duels
@@ -126,10 +106,7 @@ void FriendController::ShowWatchTvDialog(FightingADuelModel::Duel fightingADuel,
 }
 
 void FriendController::ShowPostFightingMomentDialog(FightingADuelModel::Duel fightingADuel) {
-  if (!fightingADuel) return;
-  LayerManager::ShowLayer(
-      LayerType::FriendGroupPostFightMomentLayer, LayerKind::PopUpOnBlur,
-      Bundle().Put(UIFriendGroupPostFightMoment::kFightingInfo, std::move(fightingADuel)));
+  PostBattle(fightingADuel);
 }
 
 void FriendController::ShowInviteFightDialog(FightingADuelModel::Duel fightingADuel) {

@@ -135,10 +135,7 @@ class FriendController {
   static void ShowPostFightingMomentDialog(FightingADuelModel::Duel fightingADuel);
   static void ShowInviteFightDialog(FightingADuelModel::Duel fightingADuel);
   static void ShowEmotionDialog();
-  /// After a battle: shall the rival become a friend? Only when he is known, both have room, and the player
-  /// wants to be asked.
   static void ShowBattleResultRequestFriendDialog(int friendID);
-  static std::string NeverAskKey();  // where that is remembered, for this player
 };
 
 inline FriendController& FriendRequests() {

@@ -8,7 +8,6 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "lobby/player_controller.h"
 #include "lobby/ui_main_ui_top_bars.h"
 #include "model/people/doing.h"
 #include "model/player/player_model.h"
@@ -16,6 +15,7 @@
 #include "model/player/reports.h"
 #include "social/friend_controller.h"
 #include "social/friend_panels.h"
+#include "ui/dialogs/doors.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
 
@@ -198,7 +198,7 @@ void UIFriendInfo::OnRefreshFriendEvent(Opt opt, Type, const FriendModel::Friend
 }
 
 void UIFriendInfo::OnInfoClicked() {
-  Singleton<PlayerController>::Ref().ShowProfile(friend_.friendID);
+  ShowProfile(friend_.friendID);
   CloseSelf();
 }
 

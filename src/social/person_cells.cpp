@@ -7,12 +7,12 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "lobby/player_controller.h"
 #include "model/cards/card_model.h"
 #include "model/cards/collecting_model.h"
 #include "model/people/doing.h"
 #include "model/player/player_model.h"
 #include "social/friend_controller.h"
+#include "ui/dialogs/doors.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ux_share_manager.h"
 
@@ -121,8 +121,7 @@ void UISocialItem::OnSocialRelationshipChangedEvent(int userId) {
 
 void UISocialItem::OnClick() {
   if (!social_.UserID) return;
-  if (InteractionType == InteractionTypes::Profile)
-    Singleton<PlayerController>::Ref().ShowProfile(social_.UserID);
+  if (InteractionType == InteractionTypes::Profile) ShowProfile(social_.UserID);
   if (InteractionType == InteractionTypes::SocialInfo) FriendController::ShowSocialInfoDialog(social_);
 }
 
@@ -156,8 +155,7 @@ void UIFriendItem::OnRefreshFriendItemEvent(const FriendModel::Friend& one) {
 
 void UIFriendItem::OnClick() {
   if (!friend_.friendID) return;
-  if (InteractionType == InteractionTypes::Profile)
-    Singleton<PlayerController>::Ref().ShowProfile(friend_.friendID);
+  if (InteractionType == InteractionTypes::Profile) ShowProfile(friend_.friendID);
   if (InteractionType == InteractionTypes::FriendInfo) FriendController::ShowFriendInfoDialog(friend_);
 }
 

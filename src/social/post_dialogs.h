@@ -6,6 +6,7 @@
 #include "model/battles/fighting_a_duel.h"
 #include "model/people/moment_model.h"
 #include "social/words_dialog.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/tiles/lineup_board.h"
 #include "ui/tiles/player_avatar.h"
 #include "ui/tiles/player_name.h"
@@ -33,7 +34,7 @@ class UIFriendGroupPostMoment : public UIFriendGroupMomentBase {
 /// A battle that everybody should see, with a few words.
 class UIFriendGroupPostFightMoment : public UIFriendGroupPostMoment {
  public:
-  static constexpr Extra<FightingADuelModel::Duel> kFightingInfo{"FightingInfo"};
+  static constexpr auto kFightingInfo = DialogExtra::kBattle;
   static constexpr Extra<int> kViewingAngle{"ViewingAngle"};
 
   enum class ViewingAngle { Left, Right };  // the publisher is at the left, or the reviewer

@@ -31,7 +31,7 @@ void UIFriendBattleRequest::OnClickSend() {
 }
 
 void UIFriendBattleRequest::OnClickCheckBox() {
-  engine::Settings::SetInt(FriendController::NeverAskKey(), ToggleCheckBox->IsOn());
+  engine::Settings::SetInt(FriendModel::NeverAskKey(), ToggleCheckBox->IsOn());
 }
 
 }  // namespace Game

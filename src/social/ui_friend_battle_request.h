@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/ui/toggle.h"
-#include "foundation/extra.h"
 #include "model/people/social_events.h"
 #include "social/person_cells.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -12,7 +12,7 @@ namespace Game {
 /// again.
 class UIFriendBattleRequest : public BaseDialogLayer {
  public:
-  static constexpr Extra<int> kFriendID{"friendID"};
+  static constexpr auto kFriendID = DialogExtra::kRival;
 
   void OnEnter(const IntentPtr& intent) override;
   void OnClickSend();

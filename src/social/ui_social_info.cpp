@@ -4,11 +4,11 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "lobby/player_controller.h"
 #include "model/people/doing.h"
 #include "model/player/player_name_model.h"
 #include "social/friend_controller.h"
 #include "social/words.h"
+#include "ui/dialogs/doors.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
@@ -61,7 +61,7 @@ void UISocialInfo::OnChanged(int userId) {
 }
 
 void UISocialInfo::OnInfoClicked() {
-  Singleton<PlayerController>::Ref().ShowProfile(_social.UserID);
+  ShowProfile(_social.UserID);
   CloseSelf();
 }
 

@@ -3,9 +3,9 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "foundation/extra.h"
 #include "model/people/social_events.h"
 #include "social/person_cells.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -14,7 +14,7 @@ namespace Game {
 /// right now stands on the large button; the others tell why they are not.
 class UISocialInfo : public BaseDialogLayer {
  public:
-  static constexpr Extra<SocialModel::Social> kSocial{"Social"};
+  static constexpr auto kSocial = DialogExtra::kPerson;
 
   void OnEnter(const IntentPtr& intent) override;
 

@@ -211,7 +211,7 @@ TEST_F(Friends, ARivalIsOfferedAsAFriendWhereThereIsRoomAndWhoNeverWantsThatIsLe
   Tap("ToggleCheckBox");
   LayerManager::GoBack();
   EXPECT_FALSE(offers(kMet)) << "he has said so";
-  engine::Settings::SetInt(FriendController::NeverAskKey(), 0);
+  engine::Settings::SetInt(FriendModel::NeverAskKey(), 0);
 
   for (int id = 1; friends.GetAllFriendNum() < LoadConfigMgr::GetGlobalInt("friendRecommendation"); ++id)
     Know(Type::Friend, id);

@@ -13,7 +13,6 @@
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
 #include "foundation/utility.h"
-#include "lobby/player_controller.h"
 #include "model/battles/match_level_model.h"
 #include "model/cards/collecting_model.h"
 #include "model/player/player_model.h"
@@ -21,6 +20,7 @@
 #include "proto/proto_Response/RankRespose.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "social/friend_controller.h"
+#include "ui/dialogs/doors.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ux_share_manager.h"
 
@@ -80,7 +80,7 @@ void UILobbyArenaNormalRankItem::OnClick() {
       !LayerType::UI_Lobby_Social_Info_Layer.Path().empty())
     Singleton<FriendController>::Ref().OnReq1901(userId_);
   else
-    Singleton<PlayerController>::Ref().ShowProfile(userId_);
+    ShowProfile(userId_);
 }
 
 void UILobbyArenaNormalRankItem::OnDestroy() {

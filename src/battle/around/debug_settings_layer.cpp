@@ -7,7 +7,7 @@
 #include "engine/window/window.h"
 #include "foundation/debug_model.h"
 #include "foundation/singleton.h"
-#include "lobby/player_controller.h"
+#include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
 
 namespace Game {
@@ -18,7 +18,7 @@ namespace {
 
 const ShotOf kDebugSettingsShot("UI_Common_Debug_Dialog_Prefab", [] {
   BeginSampleBattle();
-  Singleton<PlayerController>::Ref().ShowDebugLayer();
+  LayerManager::ShowLayer(LayerType::UI_Debug_Dialog_Prefab, LayerKind::PopUpTapOutside);
 });
 
 DebugModel& Model() {

@@ -21,7 +21,7 @@
 #include "model/cards/card_model.h"
 #include "model/people/requests.h"
 #include "proto/proto_Share/ShareData.pb.h"
-#include "social/friend_controller.h"
+#include "ui/dialogs/doors.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
@@ -421,14 +421,14 @@ void UIBattleResultInfoLayer::OnGenerateLinkButtonClicked() {
 }
 
 void UIBattleResultInfoLayer::OnShareMomentButtonClicked() {
-  FriendController::ShowPostFightingMomentDialog(DuelOfThisBattle());
+  PostBattle(DuelOfThisBattle());
 }
 
 void UIBattleResultInfoLayer::ShowRequestFriendDialog() {
   const PVP::TeamPtr rival = Battle().GetOtherTeam();
   const bool is_lesson = battleType_ == PVP::BattleType::PVPTutorial || battleType_ == PVP::BattleType::Trial;
   if (Battle().IsSpectator() || is_lesson || !rival || rival->isAI) return;
-  FriendController::ShowBattleResultRequestFriendDialog(RivalId());
+  OfferFriendship(RivalId());
 }
 
 void UIBattleResultInfoLayer::OnClickExit() {

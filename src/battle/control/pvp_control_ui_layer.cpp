@@ -28,11 +28,11 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/sys_log_manager.h"
-#include "lobby/player_controller.h"
 #include "model/player/teacher.h"
 #include "model/player/tutorial_model.h"
 #include "net/login_model.h"
 #include "publisher/sdk_manager.h"
+#include "ui/dialogs/doors.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/parts/ux_share_manager.h"
@@ -315,11 +315,11 @@ void PvpControlUILayer::OnClickWin() {
 }
 
 void PvpControlUILayer::OnClickSetting() {
-  Singleton<PlayerController>::Ref().ShowSettingsLayer(true);
+  ShowSettings(true);
 }
 
 void PvpControlUILayer::OnClickDebug() {
-  Singleton<PlayerController>::Ref().ShowDebugLayer();
+  LayerManager::ShowLayer(LayerType::UI_Debug_Dialog_Prefab, LayerKind::PopUpTapOutside);
 }
 void PvpControlUILayer::OnClickHelp() {
   Net().ShowBattleStatusHelpLayer();

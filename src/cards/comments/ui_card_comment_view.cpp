@@ -13,7 +13,7 @@
 #include "foundation/utility.h"
 #include "model/people/requests.h"
 #include "model/player/player_model.h"
-#include "social/friend_controller.h"
+#include "ui/dialogs/doors.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/stack/layer_manager.h"
@@ -257,7 +257,7 @@ void UICardCommentView::OnPostCommentSucceed(int cardId, const Comment& comment)
 void UICardCommentView::OnSearchSocialEvent(engine::Args found) {
   if (!Object().Active()) return;  // somebody else has asked
   if (found.empty()) return ToastManage::MakeUIText(LanguageMgr::LanguageUI("friend_63"));
-  FriendController::ShowSocialInfoDialog(found[0].To<SocialModel::Social>());
+  ShowPerson(found[0].To<SocialModel::Social>());
 }
 
 void UICardCommentView::OnRemoveComment(int cardId, int, int place) {

@@ -6,7 +6,7 @@
 #include "foundation/singleton.h"
 #include "model/cards/card_model.h"
 #include "model/offers/active_task_model.h"
-#include "shop/active_task_controller.h"
+#include "ui/dialogs/doors.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
 
@@ -51,7 +51,7 @@ void TeamLineupButton::TeamLineupButtonRedPoint() {
 void TeamLineupButton::OnClickTeamLineupButton() {
   if (battleType_ == TeamLineupModel::TeamLineupChooseType::Exchange) return;
   UITools::ShowConfirmBlock(LanguageMgr::LanguageUI("ui_lobby_teamlineup_39"),
-                            Owned(this, [] { ActiveTaskController::ShowBattlePassBuyToast(); }));
+                            Owned(this, [] { ShowTicketOffer(); }));
 }
 
 }  // namespace Game

@@ -1,10 +1,13 @@
 #include "model/people/friend_model.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <set>
 #include <utility>
 
 #include "config/load_config_mgr.h"
+#include "engine/services/settings.h"
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
 #include "foundation/text_order.h"
@@ -12,6 +15,7 @@
 #include "foundation/utility.h"
 #include "model/battles/battle_names.h"
 #include "model/cards/collecting_model.h"
+#include "model/player/player_model.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 
@@ -218,6 +222,18 @@ int FriendModel::GetOnlineFriendNum() const {
 
 int FriendModel::GetRedPointNum() const {
   return std::ranges::count(friends_, EnumFriendType::Apply, &Friend::fty) > 0;
+}
+
+bool FriendModel::MayBecomeFriend(int rival) const {
+  const int most = LoadConfigMgr::GetGlobalInt("friendMaxNumber");
+  const int enough = LoadConfigMgr::GetGlobalInt("friendRecommendation");
+  if (engine::Settings::GetInt(NeverAskKey()) || GetAllFriendNum() >= std::min(enough, most)) return false;
+  const Friend* known = FindById(rival);
+  return known && known->friendCount < most && !Find(EnumFriendType::Friend, rival);
+}
+
+std::string FriendModel::NeverAskKey() {
+  return fmt::format("{}_{}", BattleResultRequestFriendKey, Singleton<PlayerModel>::Ref().AccountInfo.userId);
 }
 
 std::string FriendModel::GetBattleName() const {

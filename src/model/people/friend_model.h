@@ -96,6 +96,10 @@ class FriendModel : public BaseModel {
   int GetAllFriendNum() const;
   int GetOnlineFriendNum() const;
   int GetRedPointNum() const;  // 1: somebody wants to be a friend
+  /// Whether the player is asked about him after a battle: only when he is known, both have room, and the
+  /// player wants to be asked.
+  bool MayBecomeFriend(int rival) const;
+  static std::string NeverAskKey();  // where that is remembered, for this player
 
   /// The kind of the battle that is being arranged, as players call it.
   std::string GetBattleName() const;

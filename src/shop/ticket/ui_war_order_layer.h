@@ -4,11 +4,11 @@
 #include "engine/ui/image.h"
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
-#include "foundation/extra.h"
 #include "model/offers/task_events.h"
 #include "model/player/player_events.h"
 #include "net/connection_events.h"
 #include "shop/ticket/ui_war_order_item.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/stack/titled_layer.h"
 
 namespace Game {
@@ -18,7 +18,7 @@ namespace Game {
 /// With "CallBuyBattlePass" it opens the choice of paid tickets at once.
 class UIWarOrderLayer : public TitledLayer {
  public:
-  static constexpr Extra<bool> kCallBuyBattlePass{"CallBuyBattlePass"};
+  static constexpr auto kCallBuyBattlePass = DialogExtra::kOffersTicket;
 
   static constexpr const char *kColumn = "UI_WarOrder_Item", *kExtraColumn = "UI_WarOrder_ExtraItem";
 

@@ -15,7 +15,7 @@
 #include "ui/award/award_controller.h"
 #include "ui/award/award_items.h"
 #include "ui/award/common_hero_and_equip_award.h"
-#include "ui/dialogs/card_details.h"
+#include "ui/dialogs/doors.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"

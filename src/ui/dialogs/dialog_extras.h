@@ -5,6 +5,8 @@
 
 #include "engine/core/math.h"
 #include "foundation/extra.h"
+#include "model/battles/fighting_a_duel.h"
+#include "model/people/social_model.h"
 #include "ui/stack/bundle.h"
 
 namespace Game {
@@ -37,5 +39,11 @@ inline constexpr Extra<std::shared_ptr<BaseCard>> kBaseCard{"BaseCardKey"};
 inline constexpr Extra<int> kCurrency{"ScrollToCurrencyItemIDKey"};  // the shop's shelf: an item's id
 inline constexpr Extra<Action> kShopClosed{"CallBack"};
 inline constexpr Extra<int> kReconnectNum{"reconnectNum"};
+
+inline constexpr Extra<bool> kInBattle{"IsFight"};
+inline constexpr Extra<bool> kOffersTicket{"CallBuyBattlePass"};
+inline constexpr Extra<SocialModel::Social> kPerson{"Social"};
+inline constexpr Extra<int> kRival{"friendID"};
+inline constexpr Extra<FightingADuelModel::Duel> kBattle{"FightingInfo"};
 
 }  // namespace Game::DialogExtra
