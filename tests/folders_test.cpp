@@ -25,19 +25,6 @@ size_t Floor(const std::string& folder) {
 // Those who still look up. Nobody comes in any more, and who no longer looks up goes out.
 const char* const kLookUp = R"(
 
-battle/around/shots.cpp -> arena/new_arena_controller.h
-battle/around/ui_battle_trial_mode_view.cpp -> cards/choose/ui_talent_overview_layer.h
-cards/collecting_controller.cpp -> shop/buy_confirm_layers.h
-cards/collecting_controller.cpp -> shop/ui_buy_options_layer.h
-cards/browse/ui_card_main_layer.cpp -> lobby/main_ui_controller.h
-cards/details/ui_hero_detail_info_layer.cpp -> arena/ranks/sample_ranks.h
-cards/details/ui_hero_detail_info_layer.cpp -> arena/ranks/ui_rank_view.h
-cards/details/ui_item_detail_info_layer.cpp -> arena/ranks/ui_rank_view.h
-shop/active_task_controller.cpp -> tasks/activities/ui_main_active_dialog.h
-shop/shots.cpp -> lobby/main_ui_controller.h
-shop/draws/shots.cpp -> lobby/main_ui_controller.h
-social/friend_screens.cpp -> lobby/ui_main_ui_top_bars.h
-tasks/activities/ui_activity_common.cpp -> lobby/main_ui_controller.h
 )";
 
 TEST(Folders, FilesIncludeTheirOwnFolderAndThoseBelow) {

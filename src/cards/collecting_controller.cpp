@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "battle/core/pvp_scene_controller.h"
+#include "cards/collecting/ui_buy_options_layer.h"
 #include "cards/lineup/team_lineup_controller.h"
 #include "config/item_tables.h"
 #include "foundation/message_center.h"
@@ -15,9 +16,8 @@
 #include "net/from_server.h"
 #include "proto/proto_Request/BaseRequest.pb.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
-#include "shop/buy_confirm_layers.h"
-#include "shop/ui_buy_options_layer.h"
 #include "ui/award/award.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/stack/layer_manager.h"
 
 namespace Game {
@@ -87,16 +87,16 @@ void CollectingController::ShowBuyConfirmLayer(BuyInfoPtr buyInfoModel, Action o
   if (!buyInfoModel) return;
   LayerManager::ShowLayer(LayerType::UI_BuyConfirm_Layer, LayerKind::PopUpTapOutside,
                           Bundle()
-                              .Put(UIBuyConfirmBaseLayer::BuyInfoModelKey, std::move(buyInfoModel))
-                              .Put(UIBuyConfirmBaseLayer::OnBuyCallBackKey, std::move(onBuyCallback)));
+                              .Put(DialogExtra::kBuyInfo, std::move(buyInfoModel))
+                              .Put(DialogExtra::kOnBuy, std::move(onBuyCallback)));
 }
 
 void CollectingController::ShowBuySomethingConfirmLayer(BuyInfoPtr buyInfoModel, Action onBuyCallback) {
   if (!buyInfoModel) return;
   LayerManager::ShowLayer(LayerType::UI_BuySomethingConfirm_Layer, LayerKind::PopUpTapOutside,
                           Bundle()
-                              .Put(UIBuyConfirmBaseLayer::BuyInfoModelKey, std::move(buyInfoModel))
-                              .Put(UIBuyConfirmBaseLayer::OnBuyCallBackKey, std::move(onBuyCallback)));
+                              .Put(DialogExtra::kBuyInfo, std::move(buyInfoModel))
+                              .Put(DialogExtra::kOnBuy, std::move(onBuyCallback)));
 }
 
 void CollectingController::ShowBuyOptionsLayer(BuyOptionsModel buyOptionsModel, Action callback) {

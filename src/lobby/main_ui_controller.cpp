@@ -9,7 +9,7 @@
 #include "foundation/singleton.h"
 #include "lobby/service/score_in_market.h"
 #include "model/player/reports.h"
-#include "ui/dialogs/dialog_extras.h"
+#include "ui/dialogs/doors.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
 
@@ -30,17 +30,15 @@ void MainUIController::OnShowSelectLobbyDialog() {
 }
 
 void MainUIController::OnShowShopLayer() {
-  LayerManager::ShowLayer(LayerType::ShopLayer, LayerKind::Screen);
+  ShowShop();
 }
 
 void MainUIController::OnShowCardPool(int drawShopId) {
-  LayerManager::ShowLayer(LayerType::DrawCardLayer, LayerKind::Screen,
-                          Bundle().Put(DialogExtra::kCurrency, drawShopId));
+  ShowDraws(drawShopId);
 }
 
 void MainUIController::OnShowCollect() {
-  LayerManager::ShowLayer(LayerType::CardLayer, LayerKind::Screen | Intent::ACTION_USE_ACTIVE |
-                                                    Intent::ACTION_BG_NONE | Intent::ACTION_TOUCH_BLOCK);
+  ShowCollection();
 }
 
 void MainUIController::OnShowGotoMarketDialog(Action gotoAction, Action callback) {

@@ -8,13 +8,12 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "foundation/recycle_asset.h"
 #include "model/cards/card_events.h"
 #include "model/offers/task_events.h"
 #include "model/people/social_events.h"
 #include "model/player/player_events.h"
 #include "model/player/red_point_events.h"
-#include "ui/stack/base_layer.h"
+#include "ui/stack/titled_layer.h"
 #include "ui/tiles/player_avatar.h"
 #include "ui/tiles/player_name.h"
 
@@ -29,19 +28,8 @@ inline constexpr engine::Event<float, int> kAppearanceCounts{"PlayerController.R
 /// chooses which parts show, and returns it when it closes:
 ///
 ///   topBars_ = UILobbyMainUILayer::CreateUITopBars(this, TopTrans, title, UIMainUITopBars::BtnBack);
-class UIMainUITopBars : public RecycleAsset {
+class UIMainUITopBars : public TopBar {
  public:
-  enum StateMask {
-    Disable = 0,
-    PlayerInfo = 1,
-    CommonResourceInfo = 2,
-    BtnRootInfo = 4,
-    BtnBack = 8,
-    CardExchangeInfo = 16,
-    DrawCardInfo = 32,
-    AllResources = 64,
-    TalentStone = 128
-  };
   /// What a purse holds; its button has the name. A tap tells what it is for.
   enum class TipType {
     Cheese,
@@ -66,7 +54,7 @@ class UIMainUITopBars : public RecycleAsset {
   void Init(BaseLayer* parentBaseLayer, const std::string& title, int stateMask, PreBack onPreBack = {},
             Action callback = {}, Action chanName = {});
   void Init();  // refreshes everything it shows
-  void SetState(int newState);
+  void SetState(int newState) override;
   void SetTitle(const std::string& title);
   void SetCoin(int num);
   /// From now on stamina is asked for when it should have grown.

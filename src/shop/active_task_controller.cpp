@@ -21,7 +21,6 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "publisher/sdk_manager.h"
 #include "shop/payment.h"
-#include "tasks/activities/ui_main_active_dialog.h"
 #include "ui/award/award_controller.h"
 #include "ui/dialogs/dialog_extras.h"
 #include "ui/dialogs/doors.h"
@@ -270,10 +269,7 @@ void ActiveTaskController::ShowTaskLayer() {
 }
 
 void ActiveTaskController::ShowActiveLayer(int tabSelect, std::function<void()> callback) {
-  LayerManager::ShowLayer(LayerType::MainActiveLayer, LayerKind::Screen,
-                          Bundle()
-                              .Put(UIMainActiveDialog::kTabSelect, tabSelect)
-                              .Put(UIMainActiveDialog::kCancel, std::move(callback)));
+  ShowActivities(tabSelect, std::move(callback));
 }
 
 void ActiveTaskController::ShowBackRewardLayer(std::function<void()> callback) {

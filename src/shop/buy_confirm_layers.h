@@ -10,6 +10,7 @@
 #include "foundation/extra.h"
 #include "model/offers/shop_model.h"
 #include "ui/award/common_award.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/stack/base_layer.h"
 #include "ui/tiles/common_card_item.h"
 #include "ui/tiles/common_hero_voice.h"
@@ -21,8 +22,8 @@ namespace Game {
 /// What all purchase dialogs of the shop share. Runs the caller's callback when he buys.
 class UIBuyConfirmBaseLayer : public BaseDialogLayer {
  public:
-  static constexpr Extra<BuyInfoPtr> BuyInfoModelKey{"BuyInfoModel"};
-  static constexpr Extra<Action> OnBuyCallBackKey{"OnBuyCallBack"};
+  static constexpr auto BuyInfoModelKey = DialogExtra::kBuyInfo;
+  static constexpr auto OnBuyCallBackKey = DialogExtra::kOnBuy;
 
   void OnEnter(const IntentPtr& intent) override;
   void OnBuyClicked();

@@ -6,13 +6,13 @@
 #include "config/shop_tables.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
-#include "lobby/main_ui_controller.h"
 #include "model/player/item_model.h"
 #include "model/player/player_model.h"
 #include "proto/proto_Response/ShopResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/shop_controller.h"
 #include "shop/ui_general_shop_view.h"
+#include "ui/dialogs/doors.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
@@ -62,7 +62,7 @@ void FillShop() {
 
 void Open() {
   if (!ShotOf::HasServers()) FillShop();
-  Singleton<MainUIController>::Ref().OnShowShopLayer();
+  ShowShop();
 }
 
 /// The shop, scrolled to one of its areas.

@@ -8,7 +8,6 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "lobby/ui_main_ui_top_bars.h"
 #include "model/people/doing.h"
 #include "model/player/player_model.h"
 #include "model/player/player_name_model.h"
@@ -148,10 +147,10 @@ bool UIFriendMainLayer::OnTabBarPreSelected(UITabEntry& entry) {
 
 void UIFriendMainLayer::OnTabSelected(UITabEntry& entry) {
   UITabBarsLayer::OnTabSelected(entry);
-  using Bar = UIMainUITopBars;
   FriendsPage->SetActive(entry.TabIndex == Friends);
-  if (Bar* bar = topBars_ ? topBars_->Get<Bar>() : nullptr)
-    bar->SetState(Bar::BtnBack | (entry.TabIndex == Moments ? Bar::CardExchangeInfo : Bar::AllResources));
+  if (topBars_)
+    topBars_->SetState(TopBar::BtnBack |
+                       (entry.TabIndex == Moments ? TopBar::CardExchangeInfo : TopBar::AllResources));
   ReportDoing(entry.TabIndex == Friends ? State::Friend : State::Moments);
 }
 

@@ -2,6 +2,7 @@
 #include <stdexcept>
 #include <string>
 
+#include "cards/collecting/ui_buy_options_layer.h"
 #include "cards/collecting/ui_collecting_item.h"
 #include "cards/collecting_controller.h"
 #include "config/cfg_mgr.h"
@@ -12,7 +13,6 @@
 #include "model/player/item_model.h"
 #include "sandbox/awards.h"
 #include "sandbox/items.h"
-#include "shop/ui_buy_options_layer.h"
 #include "tests/login/login_flow.h"
 #include "ui/parts/tab_group.h"
 

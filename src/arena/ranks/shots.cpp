@@ -1,9 +1,13 @@
-// How the ladder of a season is shown for its pictures.
+// How the ranks are shown for their pictures.
 
 #include "arena/new_arena_controller.h"
+#include "arena/ranks/sample_ranks.h"
+#include "cards/details/ui_hero_detail_info_layer.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
 #include "model/battles/match_level_model.h"
+#include "model/cards/card_model.h"
+#include "proto/proto_Request/RankRequest.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
@@ -28,6 +32,14 @@ void Climb(int score, int taken) {
 
 const ShotOf kLadder("UI_RankDesTips_Prefab", [] { Climb(10, 2); });
 const ShotOf kTop("ranks.top", [] { Climb(25, 5); });
+const ShotOf kOfHero("hero.ranks", [] {
+  LayerManager::ShowLayer(
+      LayerType::UI_Lobby_Hero_DetailInfo, LayerKind::Screen,
+      Bundle()
+          .Put(UICardDetailInfoLayer::BaseCardKey, Singleton<CardModel>::Ref().GetBaseCard(1003))
+          .Put(UIGeneralTabBarsLayer::kTabType, static_cast<int>(UIHeroDetailInfoLayer::RankList)));
+  ShowSampleRanks(Protocol::HERO_RANK);
+});
 
 }  // namespace
 

@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "arena/new_arena_controller.h"
 #include "battle/around/sample_battle.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
@@ -46,8 +45,6 @@ void Result(bool won) {
   Singleton<PvpSceneController>::Ref().ShowBattleResultLayer(PVP::BattleType::Training, won);
 }
 
-const ShotOf kMatching("UI_Lobby_Match_Prefab",
-                       [] { NewArenaController::ShowPVPMatchLayer(PVP::BattleType::Standard); });
 /// After a standard battle: my fourth point of this season, or one lost.
 void Ranked(PVP::Screen screen, int before = 9) {
   BeginSampleBattle();

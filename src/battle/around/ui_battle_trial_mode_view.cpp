@@ -11,12 +11,13 @@
 #include "battle/core/team.h"
 #include "battle/perform/pvp_fight_root.h"
 #include "battle/perform/pvp_scene.h"
-#include "cards/choose/ui_talent_overview_layer.h"
 #include "config/hero_tables.h"
 #include "engine/core/world.h"
 #include "foundation/singleton.h"
 #include "model/cards/card_model.h"
 #include "model/cards/collecting_items.h"
+#include "model/cards/talent_model.h"
+#include "ui/dialogs/collection_extras.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
 
@@ -109,10 +110,10 @@ void UIBattleTrialModeView::OnCustomTalentClicked() {
   LayerManager::ShowLayer(
       LayerType::UI_Common_Hero_Talent_Layer, LayerKind::PopUpTapOutside,
       Bundle()
-          .Put(UICollectionOverviewLayer::BaseCardKey, card)
-          .Put(UICollectionOverviewLayer::UseItemCallbackKey, use)
-          .Put(UITalentOverviewLayer::TrialModeKey, true)
-          .Put(UITalentOverviewLayer::TelentUIModeKey, static_cast<int>(TalentModel::TelentUIType::Trial)));
+          .Put(CollectionExtra::kCard, card)
+          .Put(CollectionExtra::kUse, use)
+          .Put(CollectionExtra::kIsTrial, true)
+          .Put(CollectionExtra::kTalentsFor, static_cast<int>(TalentModel::TelentUIType::Trial)));
 }
 
 // ---------------------------------------------------------------- places

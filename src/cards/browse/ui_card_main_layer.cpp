@@ -9,10 +9,10 @@
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
-#include "lobby/main_ui_controller.h"
 #include "model/cards/collecting_model.h"
 #include "model/cards/team_lineup_model.h"
 #include "model/player/reports.h"
+#include "ui/dialogs/doors.h"
 #include "ui/parts/card_filter.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/red_point_controller.h"
@@ -26,8 +26,7 @@ DESCRIBED(UICardMainLayer)
 
 namespace {
 
-const ShotOf kCardMainShot("UI_Lobby_CardMainLayer_Prefab",
-                           [] { Singleton<MainUIController>::Ref().OnShowCollect(); });
+const ShotOf kCardMainShot("UI_Lobby_CardMainLayer_Prefab", [] { ShowCollection(); });
 
 }  // namespace
 

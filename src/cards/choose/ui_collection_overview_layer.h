@@ -10,6 +10,7 @@
 #include "foundation/extra.h"
 #include "model/cards/card_events.h"
 #include "model/cards/card_model.h"
+#include "ui/dialogs/collection_extras.h"
 #include "ui/parts/button_look.h"
 #include "ui/stack/base_layer.h"
 
@@ -20,8 +21,8 @@ namespace Game {
 class UICollectionOverviewLayer : public BaseDialogLayer {
  public:
   // Arguments: the card (CardModel::Card), and the CollectingActions of its buttons.
-  static constexpr Extra<CardModel::Card> BaseCardKey{"UICollectionOverviewLayer.BaseCard"};
-  static constexpr Extra<CollectingAction> UseItemCallbackKey{"UICollectionOverviewLayer.UseItemCallback"};
+  static constexpr auto BaseCardKey = CollectionExtra::kCard;
+  static constexpr auto UseItemCallbackKey = CollectionExtra::kUse;
   static constexpr Extra<CollectingAction> UnlockItemCallbackKey{
       "UICollectionOverviewLayer.UnlockItemCallback"};
 

@@ -17,8 +17,8 @@ class UITalentOverviewLayer : public UICollectionOverviewLayer {
   // More arguments: the CollectingAction to forget one, whether this is a trial, a TalentModel::TelentUIType,
   // and the talent in use there.
   static constexpr Extra<CollectingAction> LockItemCallbackKey{"UICollectionOverviewLayer.LockItemCallback"};
-  static constexpr Extra<bool> TrialModeKey{"UITalentOverviewLayer.TrialMode"};
-  static constexpr Extra<int> TelentUIModeKey{"UITalentOverviewLayer.TelentUIMode"};
+  static constexpr auto TrialModeKey = CollectionExtra::kIsTrial;
+  static constexpr auto TelentUIModeKey = CollectionExtra::kTalentsFor;
   static constexpr Extra<int> TelentIDKey{"UITalentOverviewLayer.TelentID"};
 
   /// What the next talent costs, and whether the player can pay.

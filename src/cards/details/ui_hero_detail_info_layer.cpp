@@ -1,7 +1,5 @@
 #include "cards/details/ui_hero_detail_info_layer.h"
 
-#include "arena/ranks/sample_ranks.h"
-#include "arena/ranks/ui_rank_view.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "cards/comments/ui_card_comment_view.h"
 #include "cards/details/ui_hero_detail_info_view.h"
@@ -21,7 +19,6 @@
 #include "model/player/reports.h"
 #include "model/player/requests.h"
 #include "net/login_model.h"
-#include "proto/proto_Request/RankRequest.pb.h"
 #include "publisher/sdk_manager.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/red_point_controller.h"
@@ -45,10 +42,6 @@ void Show(int hero, int tab = 0) {
 const ShotOf kHero("UI_Lobby_Hero_DetailInfo_Prefab", [] { Show(1003); });
 const ShotOf kStory("hero.story", [] { Show(1003, UIHeroDetailInfoLayer::Story); });
 const ShotOf kVoice("hero.voices", [] { Show(1003, UIHeroDetailInfoLayer::Voice); });
-const ShotOf kRanks("hero.ranks", [] {
-  Show(1003, UIHeroDetailInfoLayer::RankList);
-  ShowSampleRanks(Protocol::HERO_RANK);
-});
 const ShotOf kCard("hero.card", [] {
   Show(1003);
   LayerManager::GetLayer<UIHeroDetailInfoLayer>(LayerType::UI_Lobby_Hero_DetailInfo)
@@ -73,7 +66,7 @@ IUIView* UIHeroDetailInfoLayer::InitTabView(int tabIndex) {
     case Voice:
       return UIHeroDetailVoiceView::Load(*ContentTrans);
     case RankList:
-      return UIRankView::Load(*ContentTrans);
+      return IUIView::Load(LayerType::UI_Lobby_Rank_View, *ContentTrans);
     case Comment:
       return UICardCommentView::Load(*ContentTrans);
     default:

@@ -28,7 +28,9 @@ class UIHeroDetailInfoLayer : public UICardDetailInfoLayer {
   static constexpr engine::Event<> SyncPlayVoiceEvent{"UIHeroDetailInfoLayer.SyncPlayVoiceEvent"};
 
   std::string TopBarTitle() override;
-  int TopBarStateMask() override { return 138; }  // back button, coins and diamonds, talent stones
+  int TopBarStateMask() override {
+    return TopBar::BtnBack | TopBar::CommonResourceInfo | TopBar::TalentStone;
+  }
   IUIView* InitTabView(int tabIndex) override;
   void OnTabSelected(UITabEntry& entry) override;
   void OnEnter(const IntentPtr& intent) override;

@@ -1,6 +1,5 @@
 #include "cards/details/ui_item_detail_info_layer.h"
 
-#include "arena/ranks/ui_rank_view.h"
 #include "cards/comments/ui_card_comment_view.h"
 #include "config/item_tables.h"
 #include "config/skill_tables.h"
@@ -36,7 +35,7 @@ std::string UIItemDetailInfoLayer::TopBarTitle() {
 }
 
 IUIView* UIItemDetailInfoLayer::InitTabView(int tabIndex) {
-  if (tabIndex == RankList) return UIRankView::Load(*ContentTrans);
+  if (tabIndex == RankList) return IUIView::Load(LayerType::UI_Lobby_Rank_View, *ContentTrans);
   if (tabIndex == Comment) return UICardCommentView::Load(*ContentTrans);
   return tabIndex == Info ? UIItemDetailInfoView::Load(*ContentTrans) : nullptr;
 }

@@ -3,12 +3,12 @@
 #include "engine/core/world.h"
 #include "engine/graphics/canvas.h"
 #include "foundation/time_tools.h"
-#include "lobby/main_ui_controller.h"
 #include "model/offers/shop_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/draws/draw_cards_layer.h"
 #include "shop/draws/draw_views.h"
 #include "ui/award/award_controller.h"
+#include "ui/dialogs/doors.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
 
@@ -77,7 +77,7 @@ void ShowPools(int first) {
     }
     Singleton<ShopModel>::Ref().Init(pools);
   }
-  Singleton<MainUIController>::Ref().OnShowCardPool(first);
+  ShowDraws(first);
 }
 
 const ShotOf kPoolShots({{"UI_Lobby_DrawCardLayer_Prefab", [] { ShowPools(2); }},

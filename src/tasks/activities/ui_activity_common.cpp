@@ -13,8 +13,8 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
-#include "lobby/main_ui_controller.h"
 #include "shop/active_task_controller.h"
+#include "ui/dialogs/doors.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/red_point_controller.h"
 #include "ui/parts/ui_tools.h"
@@ -331,7 +331,7 @@ void UIActivityCommon::OnClickGoto() {
   if (jump == -1)
     UITools::ShowBuyCurrencyDialog(UITools::CurrencyType::Diamond);
   else if (jump > 0)
-    Singleton<MainUIController>::Ref().OnShowCardPool(jump);
+    ShowDraws(jump);
 }
 
 void UIActivityCommon::OnClickTips() {

@@ -5,11 +5,11 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "foundation/extra.h"
 #include "model/offers/activity_model.h"
 #include "model/offers/task_events.h"
 #include "model/player/red_point_events.h"
 #include "net/connection_events.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/parts/tab_group.h"
 #include "ui/stack/titled_layer.h"
 #include "ui/stack/ui_view.h"
@@ -41,8 +41,8 @@ class UIActiveTaskTabEntry : public UITabEntry {
 /// "cancel" is called when it closes. Pages get their activity as "activityItem".
 class UIMainActiveDialog : public TitledLayer {
  public:
-  static constexpr Extra<Action> kCancel{"cancel"};
-  static constexpr Extra<int> kTabSelect{"tabSelect"};
+  static constexpr auto kCancel = DialogExtra::kActivitiesClosed;
+  static constexpr auto kTabSelect = DialogExtra::kActivity;
 
   std::string TopBarTitle() override;
   bool OnViewWillDismiss() override;

@@ -12,6 +12,7 @@
 namespace Game {
 
 struct BaseCard;
+struct BuyInfoModel;
 }  // namespace Game
 
 /// What several dialogs take, or features' screens that are opened from here. Anything else stands in the
@@ -39,9 +40,13 @@ inline constexpr Extra<std::shared_ptr<BaseCard>> kBaseCard{"BaseCardKey"};
 inline constexpr Extra<int> kCurrency{"ScrollToCurrencyItemIDKey"};  // the shop's shelf: an item's id
 inline constexpr Extra<Action> kShopClosed{"CallBack"};
 inline constexpr Extra<int> kReconnectNum{"reconnectNum"};
+inline constexpr Extra<std::shared_ptr<const BuyInfoModel>> kBuyInfo{"BuyInfoModel"};
+inline constexpr Extra<Action> kOnBuy{"OnBuyCallBack"};
 
 inline constexpr Extra<bool> kInBattle{"IsFight"};
 inline constexpr Extra<bool> kOffersTicket{"CallBuyBattlePass"};
+inline constexpr Extra<int> kActivity{"tabSelect"};
+inline constexpr Extra<Action> kActivitiesClosed{"cancel"};
 inline constexpr Extra<SocialModel::Social> kPerson{"Social"};
 inline constexpr Extra<int> kRival{"friendID"};
 inline constexpr Extra<FightingADuelModel::Duel> kBattle{"FightingInfo"};

@@ -25,9 +25,29 @@ void ShowSettings(bool in_battle) {
                           Bundle().Put(DialogExtra::kInBattle, in_battle));
 }
 
+void ShowCollection() {
+  LayerManager::ShowLayer(LayerType::CardLayer, LayerKind::Screen | Intent::ACTION_USE_ACTIVE |
+                                                    Intent::ACTION_BG_NONE | Intent::ACTION_TOUCH_BLOCK);
+}
+
+void ShowShop() {
+  LayerManager::ShowLayer(LayerType::ShopLayer, LayerKind::Screen);
+}
+
+void ShowDraws(int pool) {
+  LayerManager::ShowLayer(LayerType::DrawCardLayer, LayerKind::Screen,
+                          Bundle().Put(DialogExtra::kCurrency, pool));
+}
+
 void ShowTicketOffer() {
   LayerManager::ShowLayer(LayerType::WarOrderLayer, LayerKind::Screen,
                           Bundle().Put(DialogExtra::kOffersTicket, true));
+}
+
+void ShowActivities(int first, Action closed) {
+  LayerManager::ShowLayer(
+      LayerType::MainActiveLayer, LayerKind::Screen,
+      Bundle().Put(DialogExtra::kActivity, first).Put(DialogExtra::kActivitiesClosed, std::move(closed)));
 }
 
 void ShowProfile(int userId, ReplyAction action) {

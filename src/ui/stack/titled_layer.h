@@ -8,12 +8,29 @@
 
 namespace Game {
 
+/// The bar across the top of a screen, as far as the screen knows it.
+class TopBar : public RecycleAsset {
+ public:
+  enum StateMask {
+    Disable = 0,
+    PlayerInfo = 1,
+    CommonResourceInfo = 2,
+    BtnRootInfo = 4,
+    BtnBack = 8,
+    CardExchangeInfo = 16,
+    DrawCardInfo = 32,
+    AllResources = 64,
+    TalentStone = 128
+  };
+  virtual void SetState(int newState) = 0;
+};
+
 /// What a screen tells the lobby about the bar across its top.
 struct TopBarsWish {
   BaseLayer* owner;
   engine::Object* parent;
   std::string title;
-  int state_mask;                 // of UIMainUITopBars::StateMask
+  int state_mask;                 // of TopBar::StateMask
   std::function<bool()> on_back;  // true: the screen takes care of it itself
 };
 
@@ -25,10 +42,10 @@ struct TopBarsWish {
 class TitledLayer : public BaseLayer {
  public:
   /// Makes the pooled bar; the lobby sets it.
-  inline static std::function<RecycleAsset*(const TopBarsWish&)> CreateTopBars;
+  inline static std::function<TopBar*(const TopBarsWish&)> CreateTopBars;
 
   virtual std::string TopBarTitle() { return {}; }
-  virtual int TopBarStateMask() { return 72; }  // back button and all resources
+  virtual int TopBarStateMask() { return TopBar::BtnBack | TopBar::AllResources; }
   /// The back button was pressed; true keeps the screen.
   virtual bool OnViewWillDismiss() { return false; }
 
@@ -40,7 +57,7 @@ class TitledLayer : public BaseLayer {
   void TakeTopBar();
 
   engine::Ref<engine::Object> TopBarsTrans;  // where it hangs; the screen itself when the template names none
-  engine::Ref<RecycleAsset> topBars_;
+  engine::Ref<TopBar> topBars_;
 
   DESCRIBE(TitledLayer, BaseLayer, OPTIONAL(TopBarsTrans))
 };

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 #include <type_traits>
 
 #include "engine/core/log.h"
@@ -15,6 +16,9 @@ namespace Game {
 /// A panel that a layer loads into one of its own containers: the page of a tab, say. The layer calls it.
 class IUIView : public engine::Component {
  public:
+  /// One whose class the layer doesn't know, by its template; none when that is missing.
+  static IUIView* Load(std::string_view key, engine::Object& parent);
+
   virtual void OnEnter(const BundlePtr& bundle) {}  // shown, with the layer's own arguments
   virtual void OnResume() {}                        // the layer is on top again
   virtual void OnLeave() {}                         // hidden

@@ -1,4 +1,4 @@
-#include "shop/ui_buy_options_layer.h"
+#include "cards/collecting/ui_buy_options_layer.h"
 
 #include <string>
 
