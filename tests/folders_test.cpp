@@ -1,59 +1,53 @@
-#include <gmock/gmock.h>
+#include <gtest/gtest.h>
 
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <map>
 #include <regex>
-#include <set>
 #include <sstream>
 #include <string>
 #include <vector>
 
 namespace {
 
-// From the bottom to the top.
-const std::vector<std::string> kStaircase = {
-    "engine", "foundation", "protocol", "config", "net",   "publisher", "model", "ui", "battle",
-    "cards",  "social",     "arena",    "shop",   "tasks", "lobby",     "login", "app"};
-
-size_t Floor(const std::string& folder) {
-  if (folder == "publisher") return Floor("net");  // they share one
-  return std::find(kStaircase.begin(), kStaircase.end(), folder) - kStaircase.begin();
+/// The floors of CMakeLists.txt by their folders, from the bottom to the top.
+std::map<std::string, int> Staircase() {
+  std::map<std::string, int> floors;
+  std::ifstream file("CMakeLists.txt");
+  int floor = 0;
+  for (std::string line; std::getline(file, line);) {
+    if (!line.starts_with("floor(")) continue;
+    std::istringstream folders(line.substr(6, line.find(')') - 6));
+    for (std::string folder; folders >> folder;) floors[folder] = floor;
+    ++floor;
+  }
+  return floors;
 }
 
-// Those who still look up. Nobody comes in any more, and who no longer looks up goes out.
-const char* const kLookUp = R"(
-
-)";
-
 TEST(Folders, FilesIncludeTheirOwnFolderAndThoseBelow) {
-  const std::regex include(R"(^\s*#include "(([a-z]+)/[^"]+\.h))");
-  std::set<std::string> exceptions;
-  std::istringstream look_up(kLookUp);
-  for (std::string line; std::getline(look_up, line);)
-    if (!line.empty()) exceptions.insert(line);
+  const std::regex include(R"(^\s*#include "([a-z]+)/[^"]+\.h")");
+  const std::map<std::string, int> floors = Staircase();
   int files = 0;
   for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
     const bool header = entry.path().extension() == ".h";
     if (!header && entry.path().extension() != ".cpp") continue;
     ++files;
-    const std::string path = std::filesystem::relative(entry.path(), "src");
-    const size_t own = Floor(path.substr(0, path.find('/')));
-    ASSERT_LT(own, kStaircase.size()) << path << " has no floor";
+    const std::string folder = *std::next(entry.path().begin());
+    ASSERT_TRUE(floors.contains(folder)) << folder << " has no floor in CMakeLists.txt";
     std::ifstream file(entry.path());
     std::smatch match;
     for (std::string line; std::getline(file, line);) {
       if (!std::regex_search(line, match, include)) continue;
       if (line.find(".pb.h") != std::string::npos)
-        EXPECT_FALSE(header) << path << ": protocol headers cost seconds; include them in source files";
-      else if (Floor(match[2]) > own)
-        EXPECT_EQ(exceptions.erase(path + " -> " + match[1].str()), 1u)
-            << path << " looks up to " << match[1];
+        EXPECT_FALSE(header) << entry.path()
+                             << ": protocol headers cost seconds; include them in source files";
+      else
+        EXPECT_TRUE(floors.contains(match[1]) && floors.at(match[1]) <= floors.at(folder))
+            << entry.path() << " looks up: " << match[0];
     }
   }
   EXPECT_GT(files, 500);
-  EXPECT_THAT(exceptions, testing::IsEmpty()) << "no longer needed";
 }
 
 // The rules and models of a battle know no pictures, so that they can be tested, and replayed, without any.

@@ -7,6 +7,7 @@
 #include "battle/core/stage.h"
 #include "battle/core/told_battle.h"
 #include "config/hero_pictures.h"
+#include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/rank_tables.h"
 #include "config/skill_tables.h"
