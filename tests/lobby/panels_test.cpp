@@ -393,7 +393,12 @@ TEST_F(LobbyPanels, ABannerThatTurnsIsTappedButNotPulled) {
   engine::Input::Get().Release(middle);
   Step();
   EXPECT_EQ(taps, 1);
-  const auto* list = banner.GetBelow<engine::ListView>();
+  auto* list = banner.GetBelow<engine::ListView>();
+  const engine::Vec2 turning = list->Offset();
+  engine::PointerEvent wheel;
+  wheel.wheel = 1;
+  list->OnWheel(wheel);
+  EXPECT_EQ(list->Offset(), turning);
   engine::Input::Get().Press(middle);
   for (int way = 0; way < 60; ++way) {  // until the page has long turned
     engine::Input::Get().Move({middle.x + 2.f * static_cast<float>(way), middle.y});

@@ -106,6 +106,7 @@ void ScrollView::OnWheel(const PointerEvent& event) {
   if (Content && Content->Size()[axis] <= ViewSize()[axis] && Object().Parent())
     if (auto* around = Object().Parent()->GetAbove<ScrollView>())
       return around->OnWheel(event);  // nothing to move here
+  if (!horizontal && !vertical) return;
   constexpr float kStep = 60;
   const Vec2 step = vertical ? Vec2(0, -event.wheel * kStep) : Vec2(-event.wheel * kStep, 0);
   const Vec2 offset = Offset() + step;
