@@ -72,7 +72,7 @@ void Applaud(Active& pass, const Tables& tables, int count) {
 
 /// Nobody has a look twice: the wardrobe pays for another one.
 void SellBack(Player& player, const Tables& tables, int kind, CAwardMsg& award) {
-  constexpr int kForCostume = 200, kForOther = 50;
+  constexpr int kForCostume = 400, kForOther = 50;
   ConvertMsg& sold = *award.mutable_convertmsg();
   *sold.mutable_originaward() = award.originaward();
   *sold.mutable_realaward() = award.realaward();
