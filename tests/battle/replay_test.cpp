@@ -357,8 +357,11 @@ TEST_P(Performances, CanBeWatched) {
   road = Theatre::Road::Watched;
   std::set<std::string> announced;
   theatre.each_frame = [&] {
-    if (const auto* turn = engine::World::Get().FindComponent<UIBattleTurnStart>())
-      announced.insert(turn->Object().FindBelow("Title")->Get<engine::Text>()->text);
+    const auto* turn = engine::World::Get().FindComponent<UIBattleTurnStart>();
+    if (!turn) return;
+    const auto* title = turn->Object().FindBelow("Title")->Get<engine::Text>();
+    announced.insert(title->text);
+    EXPECT_FALSE(title->tags) << "players choose their names";
   };
   See(GetParam());
   EXPECT_EQ(announced.size(), 1u);
