@@ -5,6 +5,7 @@
 #include "config/hero_pictures.h"
 #include "config/load_config_mgr.h"
 #include "config/skin_tables.h"
+#include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "foundation/message_center.h"
 #include "lobby/main_ui_controller.h"
@@ -116,6 +117,12 @@ TEST_F(LobbyLayer, TheMenuIsLitOnlyForWhatLiesInIt) {
     const auto* badge = Find("MenuBtn")->GetBelow<CommonRedPoint>(true);
     EXPECT_EQ(badge && badge->Object().ActiveSelf(), lit) << path;
   }
+  Find("MenuBtn")->Get<engine::Button>()->OnClick();
+  engine::Object& row = *Find("BtnOtherObj")->FindBelow("HelpDeskBtn");
+  row.SetActive(true);  // for those who have accounts of the publisher's
+  Step();
+  const auto* badge = row.GetBelow<CommonRedPoint>(true);
+  EXPECT_TRUE(badge && badge->Object().Active()) << "and inside, whoever has lit it is";
 }
 
 TEST_F(LobbyLayer, BothBadgesOfTheCareerGoWithItsPrize) {
