@@ -8,6 +8,7 @@
 #include "config/collectable_tables.h"
 #include "config/hero_tables.h"
 #include "engine/ui/input_field.h"
+#include "foundation/audio_mgr.h"
 #include "model/player/item_model.h"
 #include "sandbox/awards.h"
 #include "sandbox/items.h"
@@ -232,6 +233,21 @@ TEST_F(HeroDetails, WhatHeWritesIsReadLikedChangedAndTornUp) {
   Singleton<CardController>::Ref().OnReq4002(kOdo);
   EXPECT_TRUE(Until([&] { return TextOf("CountTxt") == heading; })) << TextOf("CountTxt");
   EXPECT_EQ(TextOf("CommentCount"), std::to_string(others));
+}
+
+TEST_F(HeroDetails, HisWordsGoAlsoWhenAnotherScreenHasCutHimOff) {
+  AudioMgr::Create();
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/audio.bundle");
+  auto* sheet = LayerManager::GetLayer<UIHeroDetailInfoLayer>(LayerType::UI_Lobby_Hero_DetailInfo);
+  sheet->OnDialogClicked();
+  const engine::Object& bubble = *sheet->Object().FindBelow("DialogBox");
+  ASSERT_TRUE(bubble.ActiveSelf());
+  LayerManager::ShowLayer(LayerType::Ux_MailLayer_Prefab, LayerKind::Screen);
+  Step(30);
+  LayerManager::CloseLayer();
+  Step(100, 0.1f);
+  ASSERT_TRUE(Shows(LayerType::UI_Lobby_Hero_DetailInfo));
+  EXPECT_FALSE(sheet->Object().FindBelow("DialogBox")->ActiveSelf());
 }
 
 }  // namespace

@@ -236,6 +236,9 @@ void UIHeroDetailInfoLayer::SetDialogState(bool playing, const std::string& cont
   engine::KillTweens(*VoiceWords);
   VoiceWords->SetText("");
   if (!content.empty()) engine::TypeText(*VoiceWords, content, seconds / VOICE_SPEECH_RATE);
+  // Who speaks next, or another screen, cuts this one off without a word.
+  CancelInvoke("EndOfWords");
+  if (playing && seconds > 0) Invoke("EndOfWords", seconds, 0, [this] { SetDialogState(false, "", 0); });
 }
 
 void UIHeroDetailInfoLayer::Update() {
