@@ -7,6 +7,7 @@
 #include "config/load_config_mgr.h"
 #include "config/rank_tables.h"
 #include "config/task_tables.h"
+#include "engine/graphics/canvas.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/list_view.h"
@@ -362,6 +363,31 @@ TEST_F(LobbyPanels, TheMoreImportantNewsPassesFirst) {
   news.Remove("soon");
   EXPECT_EQ(news.GetFirstValidMarquee()->mId, "now");
   news.Clear();
+}
+
+TEST_F(LobbyPanels, NewsLeaveAStripThatIsStillWhole) {
+  Protocol::Marquee news;
+  news.set_et(static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime()) + 900);
+  news.set_msg("Ask the Stage Manager.");
+  Singleton<MarqueeModel>::Ref().Update(news);
+  Singleton<MainUIController>::Ref().ShowMainUILayout();
+  Step(60);
+  const engine::Object& strip = *Find("ScrollObj");
+  const engine::Object& words = *strip.FindBelow("ContentTxt");
+  const auto x = [](const engine::Object& object, float share) {
+    const engine::Rect rect = object.LocalRect();
+    return object.LocalToWorld({rect.min.x + share * rect.size.x, 0, 0}).x;
+  };
+  ASSERT_EQ(strip.Parent()->Get<engine::CanvasGroup>()->alpha, 1);
+  for (int frames = 0; strip.Parent()->Get<engine::CanvasGroup>()->alpha == 1; ++frames) {
+    ASSERT_LT(frames, 3600);
+    ASSERT_TRUE(std::ranges::any_of(words.Children(), [&](const engine::Object* part) {
+      return x(*part, 1) > x(strip, 1) - 1;
+    })) << "it shrinks onto the last words";
+    Step();
+  }
+  EXPECT_NEAR(x(words, 1), x(strip, 0), 2);
+  Singleton<MarqueeModel>::Ref().Clear();
 }
 
 TEST_F(LobbyPanels, ActivitiesMayChangeBeforeTheirBannerIsLaidOut) {
