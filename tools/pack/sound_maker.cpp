@@ -91,15 +91,19 @@ class Score {
 
   Stereo Play() const {
     const float beat = 60 / tempo_;
-    float end = length_ * beat;
-    if (length_ == 0) end = kLongest;
-    Stereo out(static_cast<size_t>(std::min(end, kLongest) * kSampleRate));
+    const float end = length_ == 0 ? kLongest : std::min(length_ * beat, kLongest);
+    const auto most = static_cast<size_t>(end * kSampleRate);
+    Stereo out(length_ == 0 ? 0 : most);  // grows with its notes
     size_t last = 0;
     for (const Placed& placed : notes_) {
       Note note = placed.note;
       note.seconds *= beat;
       const Samples samples = placed.instrument(note);
       const auto start = static_cast<size_t>(placed.at * beat * kSampleRate);
+      if (const size_t needed = std::min(start + samples.size(), most); needed > out.left.size()) {
+        out.left.resize(needed);
+        out.right.resize(needed);
+      }
       float peak = 1e-6f;  // so that a volume means the same to every instrument
       for (const float sample : samples) peak = std::max(peak, std::abs(sample));
       const float left = note.volume / peak * std::sqrt(0.5f - placed.pan / 2);
@@ -120,7 +124,7 @@ class Score {
       }
     }
     if (length_ == 0) {
-      const size_t count = std::min(out.left.size(), last + static_cast<size_t>(room_ > 0 ? kSampleRate : 1));
+      const size_t count = std::min(most, last + static_cast<size_t>(room_ > 0 ? kSampleRate : 1));
       out.left.resize(count);
       out.right.resize(count);
     }
