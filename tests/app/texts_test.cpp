@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <nlohmann/json.hpp>
 #include <optional>
 #include <string>
 #include <tuple>
@@ -14,6 +15,7 @@
 #include "foundation/date_time.h"
 #include "social/moment_items.h"
 #include "tests/ui/stage.h"
+#include "tools/pack/table_sources.h"
 #include "ui/stack/shot_of.h"
 #include "ui/tiles/player_name.h"
 
@@ -24,6 +26,15 @@ std::vector<std::string> Keys() {
   std::vector<std::string> keys;
   for (const auto& [key, sample] : ShotOf::All())
     if (key != "watch.rivals") keys.push_back(key);  // it signs in at servers
+  // Each card is played, too. Their samples wait for the loaded tables.
+  constexpr int kEquipment = 8;
+  pack::AssetTree assets;
+  pack::Faults faults;
+  assets.Add("assets");
+  pack::WriteOutTables(assets, "assets/texts", faults);
+  const auto cards = nlohmann::json::parse(assets.Find("Assets/HotRes/Cfg/Cfg_SkillDefine_Json.json")->bytes);
+  for (const auto& [id, card] : cards.items())
+    if (card["skill_type"] != kEquipment) keys.push_back("battle.card." + id);
   return keys;
 }
 
