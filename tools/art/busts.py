@@ -77,6 +77,7 @@ def poses_of(look):
     glad, bold = (face_of(look.feeling(mood)) for mood in ("triumphant", "striking"))
     low, proud = (-200, 0), {"face": "triumphant", "turn": glad.turn * 0.7, "nod": glad.nod}
     lift = 0.25 if look.prop == "shield" else 1  # it would hide his face
+    framed = (8, 0) if look.prop == "shield" else (-330, 0)  # a narrow frame would cut hands to single fingers
     fierce = {"face": "striking", "hand": "striking", "turn": bold.turn * 0.7, "nod": bold.nod}
     return {
         "stand": stand(),
@@ -94,6 +95,8 @@ def poses_of(look):
         "below.bold": stand("striking", "striking", -310, arm=(-330, 0), other=(-330, 0)),
         "dare": stand(arm=(26 * lift, 3), prop=2, **fierce),
         "threaten": stand(rise=3, arm=(34 * lift, -2), prop=-4, other=(8, 5), **fierce),
+        "glare": stand(arm=framed, prop=2, other=(-330, 0), **fierce),
+        "scowl": stand(rise=3, arm=framed, prop=-4, other=(-330, 0), **fierce),
     }
 
 

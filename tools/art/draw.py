@@ -34,7 +34,7 @@ import pictures
 import scenery
 import settings
 from faces import face, sun
-from heroes import bust, empty_handed, figure, head_alone, over_shoulder, portrait, puppet
+from heroes import bust, empty_handed, figure, head_alone, head_and_shoulders, over_shoulder, portrait, puppet
 from icons import ICONS
 from looks import Look
 from moods import MOODS
@@ -182,7 +182,7 @@ def hero(kind, seed, **fixed):
             ),
             "SglPic/Hero/Hero_{0}_Portrait": Picture(portrait(look), 240, 300, scales="0.5 1 2", paper="lamp"),
             "SglPic/Hero/Hero_{0}_Avatar": Picture(
-                place(portrait(look), -22, -21, 0.7), 122, scales="0.5 1 2", paper="lamp"
+                place(home(look) + head_and_shoulders(look), -22, -21, 0.7), 122, scales="0.5 1 2", paper="lamp"
             ),
             "SglPic/Hero/Hero_{0}_Head": Picture(place(head_alone(look), -8.5, 21, 0.84), 182, 190, paper="lamp"),
             "SglPic/Hero/Hero_{0}_Figure": Picture(place(figure(look), 104, 284), 240, 300, scales="1.5 2.5", paper="lamp"),
@@ -627,7 +627,9 @@ def poster(heroes, kind, width=304, height=134, tilt=0.5, thing=None, scale=None
         for i in sorted(range(len(heroes)), key=lambda i: -abs(i - middle)):  # the one in the middle stands in front
             size = scale * (1 - 0.14 * min(abs(i - middle), 1))
             left = x + (i - middle) * 150 * scale - 120 * size
-            art += place(part(cast(heroes[i])), left, height - 262 * size, size)
+            look = cast(heroes[i])
+            if part is not over_shoulder or look.prop != "banner":  # heads would hide the cloth and leave a bare pole
+                art += place(part(look), left, height - 262 * size, size)
     if thing:
         left, top, size = (0.14, 0.36, 110) if heroes else (0.5, 0.5, 90)  # alone it stands in the light
         art += place(ICONS[thing](), width * left, height * top, height / size, -8)

@@ -22,7 +22,7 @@ HOLD = {
     "staff": (192, 204, 7, 0.85, 0.9),
     "lantern": (200, 204, 0, 0.7, 0.88),
     "bow": (196, 168, 6, 0.95, 0.95),
-    "banner": (172, 214, 3, 0.84, 0.9),
+    "banner": (184, 214, 4, 0.7, 0.9),
     "scythe": (206, 206, -4, -0.95, 0.95),
     "fan": (170, 182, 8, 0.76, 0.76),
     "shield": (190, 206, 8, 0.92, 0.92),
@@ -52,6 +52,12 @@ def bust(look):
     turn, scale = LEANS.get(look.mood, (0, 1))
     art = place(upright(look), -120, -300)
     return place(art, 120 - 2 * turn, 300 + 120 * math.sin(math.radians(abs(turn))), scale, turn)
+
+
+def head_and_shoulders(look):
+    """For an avatar, whose edges would leave a finger of a hand and a bare stick of a prop: only a hand at the face is in."""
+    at_face = look.gesture in ("hush", "salute")
+    return empty_handed(look) + (hands.gesture(look, dark(sleeve(look), 0.06)) if at_face else "")
 
 
 def upright(look):
