@@ -78,9 +78,13 @@ void UISocialSearch::OnEnter(const BundlePtr& bundle) {
 void UISocialSearch::Reset() {
   userId_ = 0;
   IDInputField->SetText("");
-  SocialItem->Object().SetActive(false);
-  FollowObj->SetActive(false);
-  Nobody->SetActive(true);
+  SetSocialItemActive(false);
+}
+
+void UISocialSearch::SetSocialItemActive(bool active) {
+  SocialItem->Object().SetActive(active);
+  FollowObj->SetActive(active);
+  Nobody->SetActive(!active);
 }
 
 int UISocialSearch::CheckID(const std::string& text) {
@@ -91,6 +95,7 @@ int UISocialSearch::CheckID(const std::string& text) {
 }
 
 void UISocialSearch::OnSearchClicked() {
+  SetSocialItemActive(false);  // whoever stood there has another number
   if (const int id = CheckID(IDInputField->text); id > 0) Singleton<FriendController>::Ref().OnReq1901(id);
 }
 
@@ -99,10 +104,8 @@ void UISocialSearch::OnSearchSocialEvent(engine::Args found) {
   if (found.empty()) return Tell("friend_63");
   const auto social = found[0].To<SocialModel::Social>();
   userId_ = social.UserID;
-  SocialItem->Object().SetActive(true);
+  SetSocialItemActive(true);
   SocialItem->SetSocial(social);
-  FollowObj->SetActive(true);
-  Nobody->SetActive(false);
 }
 
 void UISocialSearch::OnFollowClicked() {

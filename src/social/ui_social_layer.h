@@ -56,6 +56,8 @@ class UISocialSearch : public UIView<UISocialSearch> {
  private:
   void OnSearchSocialEvent(engine::Args found);
   void Reset();
+  /// Shows whom it found, or that nobody is there yet.
+  void SetSocialItemActive(bool active);
   /// The number typed; 0 when there is nobody to look for, after saying why.
   static int CheckID(const std::string& text);
 

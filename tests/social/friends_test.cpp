@@ -356,6 +356,12 @@ TEST_F(Friends, SomebodyIsFoundByHisNumberFollowedAndLeftAgain) {
   servers.loop.Do([] {});
   Step(5);
   EXPECT_FALSE(found());
+  for (const std::string& nobody : {std::string(), std::to_string(Me()), std::string("123")}) {
+    look_for(std::to_string(ben->id));
+    ASSERT_TRUE(Until(found));
+    look_for(nobody);
+    EXPECT_FALSE(found() || Find("FollowObj")->Active()) << "ben does not stand under '" << nobody << "'";
+  }
   look_for(std::to_string(ben->id));
   ASSERT_TRUE(Until(found));
   Tap("FollowObj");
