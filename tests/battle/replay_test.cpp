@@ -10,6 +10,7 @@
 #include "engine/graphics/canvas.h"
 #include "engine/ui/button.h"
 #include "foundation/language_mgr.h"
+#include "foundation/text_format.h"
 #include "foundation/time_tools.h"
 #include "model/people/friend_model.h"
 #include "model/player/tutorial_model.h"
@@ -357,6 +358,9 @@ TEST_P(Performances, CanBeWatched) {
   road = Theatre::Road::Watched;
   std::set<std::string> announced;
   theatre.each_frame = [&] {
+    if (const auto* end = Find("btnTurn"))
+      EXPECT_FALSE(end->Get<engine::Button>()->interactable || Find("Fx_CountDownEffect")->Active())
+          << "only his friend ends the turn";
     const auto* turn = engine::World::Get().FindComponent<UIBattleTurnStart>();
     if (!turn) return;
     const auto* title = turn->Object().FindBelow("Title")->Get<engine::Text>();
@@ -364,8 +368,10 @@ TEST_P(Performances, CanBeWatched) {
     EXPECT_FALSE(title->tags) << "players choose their names";
   };
   See(GetParam());
-  EXPECT_EQ(announced.size(), 1u);
-  EXPECT_FALSE(announced.contains(LanguageMgr::LanguageUI("battle_turn_mine"))) << "it is his friend's";
+  const auto turn_of = [](const PVP::TeamPtr& team) {
+    return Format(LanguageMgr::LanguageUI("battle_turn_watched"), team->LangNickName());
+  };
+  EXPECT_EQ(announced, (std::set{turn_of(battle.GetMyTeam()), turn_of(battle.GetOtherTeam())}));
 }
 
 TEST_P(Performances, CanBeSeenAgain) {

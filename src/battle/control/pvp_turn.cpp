@@ -127,7 +127,7 @@ void PvpControlUILayer::FinishTurnAnimation(bool mine) {
   // The turn may have passed meanwhile.
   if (mine && !IsUIInControl) return;
   StartBattleIdleMonitor();
-  EnableTurnButton(mine);
+  EnableTurnButton(mine && !Battle().IsSpectator());
   Singleton<HeroVoiceTipsController>::Ref().DoSuperSkillReadyVoiceByTurn(mine);
   if (mine)
     MessageCenter::DispatchMessage(PvpSceneController::PlayMyTurnAnimEvent);
@@ -160,7 +160,7 @@ bool PvpControlUILayer::MayAct() const {
 }
 
 void PvpControlUILayer::OnEnableSkillAction(bool enabled) {
-  DoFxCountDownEffect(!enabled);
+  DoFxCountDownEffect(!enabled && !Battle().IsSpectator());
 }
 
 void PvpControlUILayer::StartBattleIdleMonitor() {

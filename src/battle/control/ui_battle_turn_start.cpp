@@ -12,15 +12,17 @@ DESCRIBED(UIBattleTurnStart)
 DESCRIBED(UIBattleTurnAnim)
 
 void UIBattleTurnStart::ShowWhoseTurn() {
-  const PVP::TeamPtr team = Battle().GetMyTeam();
+  const bool mine = Battle().CheckTurnMe();
+  const PVP::TeamPtr team = mine ? Battle().GetMyTeam() : Battle().GetOtherTeam();
   const bool watches_another =
       Battle().IsSpectator() && Battle().WatcherUserID != Singleton<PlayerModel>::Ref().AccountInfo.userId;
   Title->SetText(watches_another && team
                      ? Format(LanguageMgr::LanguageUI("battle_turn_watched"), team->LangNickName())
-                     : LanguageMgr::LanguageUI("battle_turn_mine"));
+                     : LanguageMgr::LanguageUI(mine ? "battle_turn_mine" : "battle_turn_theirs"));
 }
 
 void UIBattleTurnStart::ShowTiredRound() {
+  if (!TiredRound) return;
   const std::string notice = Battle().GetTiredRoundInfo();
   TiredRound->SetActive(!notice.empty());
   TextTiredRound->SetText(notice);

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-/// On the announcement of a turn: says whose it is, and when everybody is about to tire.
+/// On the announcement of a turn: says whose it is, and on the player's own when everybody is about to tire.
 class UIBattleTurnStart : public engine::Component {
  public:
   void OnEnable() override {
@@ -19,7 +19,7 @@ class UIBattleTurnStart : public engine::Component {
   engine::Ref<engine::Object> TiredRound;
   engine::Ref<engine::Text> Title, TextTiredRound;
 
-  DESCRIBE(UIBattleTurnStart, engine::Component, FIELDS(Title, TiredRound, TextTiredRound))
+  DESCRIBE(UIBattleTurnStart, engine::Component, FIELDS(Title), OPTIONAL(TiredRound, TextTiredRound))
 };
 
 /// Its frame lights up as the announcement folds: from now on the player may act.
