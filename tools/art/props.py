@@ -90,7 +90,7 @@ def spear(main, trim):
 @prop
 def axe(main, trim):
     return (
-        fold("M0,-112L-5,-112L-5,70L0,70Z", WOOD)
+        fold("M0,-112L-5,-112L-5,70L0,70Z", light(trim, 0.2))
         + cut("M4,-102C22,-108 34,-120 40,-128C54,-100 54,-72 40,-46C34,-56 22,-66 4,-70Z", light(STEEL, 0.3))
         + sheet("M40,-128C54,-100 54,-72 40,-46L36,-52C44,-74 44,-98 35,-122Z", light(STEEL, 0.8))
         + cut("M-4,-98L-22,-92L-22,-78L-4,-74Z", trim)
@@ -100,7 +100,7 @@ def axe(main, trim):
 @prop
 def hammer(main, trim):
     return (
-        fold("M0,-90L-5,-90L-5,72L0,72Z", WOOD)
+        fold("M0,-90L-5,-90L-5,72L0,72Z", light(trim, 0.2))
         + cut("M-34,-124L34,-124L38,-118L38,-84L34,-78L-34,-78L-38,-84L-38,-118Z", STEEL)
         + sheet("M0,-124L34,-124L38,-118L38,-84L34,-78L0,-78Z", dark(STEEL, 0.28))
         + cut("M-16,-128L16,-128L16,-74L-16,-74Z", trim)
@@ -111,7 +111,7 @@ def hammer(main, trim):
 @prop
 def staff(main, trim):
     return (
-        fold("M0,-92L-4,-92L-4,96L0,96Z", WOOD)
+        fold("M0,-92L-4,-92L-4,96L0,96Z", light(trim, 0.2))
         + cut("M0,-146C-36,-144 -38,-96 0,-88C-18,-100 -18,-128 0,-146Z", trim)
         + sheet("M0,-88C38,-96 36,-130 14,-142C24,-122 18,-100 0,-88Z", dark(trim, 0.25))
         + place(facet_star(17, light(main, 0.55), 0.4, 4), 1, -117)
