@@ -281,13 +281,22 @@ def bookmark(main, trim):
     return place(ribbon + place(facet_star(19, LAMP, 0.42, 5), 0, -34), turn=10)
 
 
+def bottle():
+    art = fold("M0,-30L-30,-26L-38,-8L-38,46L0,46Z", TEAL) + fold("M0,-4L-28,-4L-28,26L0,26Z", PAPER, 0)
+    return art + fold("M0,-50L-17,-50L-17,-28L0,-28Z", BRASS)
+
+
+@glyph
+def ink(main, trim):
+    """Upright, as one carries it: a puddle over a fist looks like a pistol."""
+    return place(bottle() + sheet("M0,-2C12,10 12,22 0,22C-12,22 -12,10 0,-2Z", BLOT), 0, 0, 1.3)
+
+
 @glyph
 def inkwell(main, trim):
     """It has fallen over."""
-    bottle = fold("M0,-30L-30,-26L-38,-8L-38,46L0,46Z", TEAL) + fold("M0,-4L-28,-4L-28,26L0,26Z", PAPER, 0)
-    bottle += fold("M0,-50L-17,-50L-17,-28L0,-28Z", BRASS)
     puddle = cut("M-78,52C-82,34 -50,40 -44,12L-20,12C-12,40 40,36 62,50C58,70 -60,76 -78,52Z", BLOT)
-    return puddle + place(bottle, 12, -8, 0.94, -106) + disc(-66, 18, 6, BLOT)
+    return puddle + place(bottle(), 12, -8, 0.94, -106) + disc(-66, 18, 6, BLOT)
 
 
 @glyph
