@@ -248,13 +248,13 @@ def hair_in_front(look):
             (
                 place(
                     fold("M0,-12C-15,-6 -13,10 0,15Z", light(look.hair_tone, 0.1), 0.2),
-                    -56 + i * 2,
+                    -40 + i * 2,
                     66 + i * 17,
                     1 - i * 0.07,
                 )
                 for i in range(4)
             )
-        ) + disc(-49, 132, 6, BRASS)
+        ) + disc(-33, 132, 6, BRASS)
     return art
 
 

@@ -164,6 +164,7 @@ def clothes(look):
     return (
         fold("M0,-6L-26,0C-66,8 -98,28 -104,88L0,88Z", look.light_skin)
         + line("M-44,20L-8,26M44,20L12,26", dark(look.dark_skin, 0.15), 3)
+        + fold("M0,40L-56,24L-70,46L-68,88L0,88Z", vest(look))
         + cut("M-74,12L-44,2L62,88L4,88Z", look.cloth)
         + line("M-48,4L56,86", light(BRASS, 0.2), 4)
         + cut("M40,4C80,2 112,30 114,88L72,88C68,58 56,32 40,4Z", dark(look.second, 0.1))
@@ -209,13 +210,15 @@ def puppet(look, moods=(*MOODS, "bare hurt", "bare triumphant")):
     ):
         tone = dark(sleeve(look), shade)
         upper, lower = f"M0,0L0,{UPPER}", f"M0,0L0,{LOWER - 4}"
+        # On a bare arm one would not see where the hand begins.
+        cuff = line(f"M-9,{LOWER - 11}L9,{LOWER - 11}", dark(look.cloth, shade), 6) if look.garb == "strap" else ""
         parts += [
             Part(side + " arm", "chest", (x, -47), line(upper, INK, 19, 0.2) + line(upper, tone, 17), depth),
             Part(
                 side + " hand",
                 side + " arm",
                 (0, UPPER),
-                line(lower, INK, 19, 0.2) + line(lower, tone, 17) + disc(0, LOWER, 9.5, skin),
+                line(lower, INK, 19, 0.2) + line(lower, tone, 17) + cuff + disc(0, LOWER, 9.5, skin),
                 depth + 1,
             ),
         ]
@@ -237,6 +240,11 @@ def sleeve(look):
     bare = {"plate": mix(STEEL, look.colour, 0.2), "strap": look.light_skin}
     covered = {"fur": dark(look.cloth, 0.15), "leaves": dark(look.cloth, 0.25)}
     return (bare | covered).get(look.garb, look.cloth)
+
+
+def vest(look):
+    """Its colour, under a strap."""
+    return look.second if look.second != "#f2dfb8" else dark(look.cloth, 0.4)
 
 
 def cloak(look):
@@ -282,6 +290,7 @@ def chest(look):
     if look.garb == "plate":
         art += place(EMBLEMS[look.kind](look.cloth), 0, -122, 0.34)
     if look.garb == "strap":
+        art += fold("M0,-133L-33,-137L-35,-122L-28,-92L0,-88Z", vest(look))
         art += cut("M-32,-142L-18,-150L28,-104L22,-92Z", look.cloth)
         art += line("M-22,-148L27,-102", light(BRASS, 0.2), 3)
     if look.garb == "coat":

@@ -50,7 +50,7 @@ POSES = {
     "struck": Pose(near=(104, 112), far=(-88, -122), prop=44, bend=-38, nod=30, sink=14, shift=-20, steps=(-16, 16), lifts=(0, 26), cloak=-16, hat=(22, -42, 34), mood="bare hurt"),
     "sway": Pose(near=(20, 70), far=(-20, 20), prop=16, bend=14, nod=12, sink=8, shift=4, mood="hurt"),
     "press": Pose(near=(-40, 20), far=(-60, -10), prop=40, bend=16, nod=14, sink=34, mood="hurt", hat=(0, 6, 0)),
-    "duck": Pose(near=(34, 62), far=(128, 206), prop=34, bend=20, nod=12, sink=34, steps=(-8, 8), mood="hurt", raised=True),
+    "duck": Pose(near=(34, 62), far=(-70, 30), prop=34, bend=20, nod=12, sink=34, steps=(-8, 8), mood="hurt"),
     "buckle": Pose(near=(36, 20), far=(-40, -10), prop=58, bend=-12, nod=-20, sink=30, shift=4, cloak=24, hat=(-8, -74, -70), mood="bare hurt"),
     "sink": Pose(near=(66, 58), far=(50, 40), prop=34, bend=46, nod=30, sink=52, shift=-8, cloak=-34, hat=(94, -76, -430), mood="bare hurt"),
     "cheer": Pose(near=(118, 164), far=(-120, -152), prop=-2, bend=-6, nod=-8, sink=-4, cloak=20, hat=(-6, -66, -24), mood="bare triumphant"),
