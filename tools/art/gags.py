@@ -10,6 +10,7 @@ from props import PROPS, screen
 
 BLOT = "#2b2147"
 TEAL = "#2f7f86"
+ROSE = "#b0606c"
 
 
 def palm(tone):
@@ -295,8 +296,7 @@ def ink(main, trim):
 @glyph
 def inkwell(main, trim):
     """It has fallen over."""
-    puddle = cut("M-78,52C-82,34 -50,40 -44,12L-20,12C-12,40 40,36 62,50C58,70 -60,76 -78,52Z", BLOT)
-    return puddle + place(bottle(), 12, -8, 0.94, -106) + disc(-66, 18, 6, BLOT)
+    return place(blot(main, trim), -24, 26, 0.8) + place(bottle(), 22, -14, 0.94, -106)
 
 
 @glyph
@@ -380,7 +380,9 @@ def swipe(main, trim):
 
 @glyph
 def hush(main, trim):
-    return place(hand(), -6, -76, 1.25)
+    """Before a mouth: alone, a raised finger looks like an insult."""
+    lips = cut("M-50,-42C-32,-56 -18,-62 -5,-54C8,-62 22,-56 40,-42C24,-24 10,-20 -5,-20C-20,-20 -34,-24 -50,-42Z", ROSE)
+    return lips + line("M-46,-42Q-5,-36 36,-42", dark(ROSE, 0.5), 4) + place(hand(), -6, -76, 1.25)
 
 
 @glyph
