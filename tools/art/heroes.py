@@ -164,7 +164,7 @@ def clothes(look):
     return (
         fold("M0,-6L-26,0C-66,8 -98,28 -104,88L0,88Z", look.light_skin)
         + line("M-44,20L-8,26M44,20L12,26", dark(look.dark_skin, 0.15), 3)
-        + fold("M0,40L-56,24L-70,46L-68,88L0,88Z", vest(look))
+        + fold("M0,34C-18,32 -28,18 -30,-1L-62,7L-72,46L-68,88L0,88Z", vest(look))
         + cut("M-74,12L-44,2L62,88L4,88Z", look.cloth)
         + line("M-48,4L56,86", light(BRASS, 0.2), 4)
         + cut("M40,4C80,2 112,30 114,88L72,88C68,58 56,32 40,4Z", dark(look.second, 0.1))
@@ -290,7 +290,7 @@ def chest(look):
     if look.garb == "plate":
         art += place(EMBLEMS[look.kind](look.cloth), 0, -122, 0.34)
     if look.garb == "strap":
-        art += fold("M0,-133L-33,-137L-35,-122L-28,-92L0,-88Z", vest(look))
+        art += fold("M0,-136L-14,-151L-29,-149L-35,-122L-28,-92L0,-88Z", vest(look))
         art += cut("M-32,-142L-18,-150L28,-104L22,-92Z", look.cloth)
         art += line("M-22,-148L27,-102", light(BRASS, 0.2), 3)
     if look.garb == "coat":
