@@ -277,7 +277,8 @@ void Referee::EndOldStates(int side) {
   for (int cell = 0; cell < kCells; ++cell) {
     Few<State, 20>& states = At(cell).states;
     const auto side_behind = [&](const State& state) {  // items name nobody, but help their own side
-      if (state.kind == rules_.head_down()) return SideOf(cell);  // he rises for his own turn
+      if (state.kind == rules_.head_down() || state.kind == rules_.flat())
+        return SideOf(cell);  // he rises for his own turn
       if (state.from != kNobody) return SideOf(state.from);
       return rules_.state(state).good ? SideOf(cell) : 1 - SideOf(cell);
     };
@@ -326,7 +327,7 @@ void Referee::Play(const Card& card, int target) {
     Run(kind, side, card.owner, target);
   if (talent == kEarlyRiser && kind.type == Rules::kSkill) TakeOffKind(card.owner, kEarlyRiser);
   if (!is_super && card.owner != kNobody) Charge(card.owner, kAngerPerCard);
-  Duck(struck_, 1);
+  Duck(struck_);
   Close();
 
   AnswerBlows();
@@ -365,8 +366,7 @@ void Referee::Reach(const Rules::Step& step, int targets, int side, int owner, i
     for (int cell = 0; cell < kCells; ++cell)
       if (targets & 1 << cell) Do(step, side, owner, amount, cell);
   });
-  const int enemies = 0xf << (1 - side) * kPlaces;
-  if (fallen_ & enemies) Duck(enemies, kFlat);
+  if (const int struck = 1 - b_.turn; fallen_ & 0xf << struck * kPlaces) LieFlat(struck);
 }
 
 /// Whom a step reaches now, as bits.
@@ -478,14 +478,22 @@ void Referee::Do(const Rules::Step& step, int side, int owner, int amount, int c
 // ---- What follows from a use ----
 
 /// Whoever has been struck takes half the damage of the next cards, until the turn ends.
-/// When somebody falls his friends lie flat at once, also between the blows of one card: each takes 1.
-void Referee::Duck(int cells, int layers) {
+void Referee::Duck(int cells) {
   if (!b_.ducks) return;
   const int side = b_.turn;
   ForTeam(1 - side, [&](int cell) {
-    if (!(cells & 1 << cell)) return;
-    for (int low = LayersOf(cell, rules_.head_down()); low < layers; ++low)
+    if (cells & 1 << cell && !Carries(cell, rules_.head_down()) && !Carries(cell, rules_.flat()))
       PutOn(cell, rules_.head_down(), user_ == kNobody ? side * kPlaces : user_);
+  });
+}
+
+/// When somebody falls his friends lie flat at once, also between the blows of one card: each takes 1.
+void Referee::LieFlat(int side) {
+  if (!b_.ducks) return;
+  ForTeam(side, [&](int cell) {
+    if (Carries(cell, rules_.flat())) return;
+    TakeOffKind(cell, rules_.state({.kind = rules_.head_down()}).id);
+    PutOn(cell, rules_.flat(), user_ == kNobody ? (1 - side) * kPlaces : user_);
   });
 }
 

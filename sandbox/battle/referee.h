@@ -45,8 +45,6 @@ class Referee {
   void End(int winner);
 
  private:
-  static constexpr int kFlat = 2;  // layers of rules_.head_down()
-
   Hero& At(int cell) { return b_.heroes[cell]; }
   Side& SideAt(int side) { return b_.sides[side]; }
   int Roll(int sides);
@@ -84,7 +82,7 @@ class Referee {
   void PutOn(int cell, uint8_t kind, int from, int amount = 0);
   void TakeOff(int cell, const State* state);
   bool TakeOffKind(int cell, int id);
-  int LayersOf(int cell, uint8_t kind);
+  bool Carries(int cell, uint8_t kind);
 
   void Draw(int side, int count);
   bool Refill(int side);
@@ -92,7 +90,8 @@ class Referee {
   void DropCards(int cell);
   void Offer(int side);
   void Spend(int side, int mana);
-  void Duck(int cells, int layers);
+  void Duck(int cells);
+  void LieFlat(int side);
   void Mourn(int fallen);
   void Console(int raised);
   void SettleFalls();

@@ -16,7 +16,7 @@ void Referee::Blow(int cell, int amount, int from) {
   const float share = std::max(0.0f, 1 + Sum(rules_, hero, Key::DamageTaken));
   amount = Round(amount * share, true);
   const bool is_harmless = hero.talent == kSoftSteps && TakeOffKind(cell, kSoftSteps);
-  if (LayersOf(cell, rules_.head_down()) == kFlat) amount = is_harmless ? 0 : 1;
+  if (Carries(cell, rules_.flat())) amount = is_harmless ? 0 : 1;
   if (amount == 0) {
     TellNumber(What::Touched, cell, 0, 0);
     return;
@@ -128,10 +128,8 @@ bool Referee::TakeOffKind(int cell, int id) {
   }
   return false;
 }
-int Referee::LayersOf(int cell, uint8_t kind) {
-  for (const State& state : At(cell).states)
-    if (state.kind == kind) return state.stacks;
-  return 0;
+bool Referee::Carries(int cell, uint8_t kind) {
+  return std::ranges::any_of(At(cell).states, [&](const State& state) { return state.kind == kind; });
 }
 
 // ---- Cards ----

@@ -335,6 +335,7 @@ class Rules {
   // What the rules themselves put on.
   uint8_t shield() const { return shield_; }
   uint8_t head_down() const { return head_down_; }
+  uint8_t flat() const { return flat_; }
   uint8_t fury() const { return fury_; }
   int hand_limit() const { return hand_limit_; }
   int tired_round() const { return tired_round_; }
@@ -358,7 +359,7 @@ class Rules {
   std::unordered_map<int, Strength> levels_;  // of heroes and equipment: id * 100 + level
   std::unordered_map<int, int> player_power_, classes_;
   std::unordered_map<int, Talent> talents_;
-  uint8_t shield_ = 0, head_down_ = 0, fury_ = 0;
+  uint8_t shield_ = 0, head_down_ = 0, fury_ = 0, flat_ = 0;
   int hand_limit_ = 0, tired_round_ = 0;
 };
 

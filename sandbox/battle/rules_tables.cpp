@@ -161,6 +161,7 @@ void Rules::ReadStates(const Tables& tables) {
   };
   head_down_ = own(515);
   fury_ = own(516);
+  flat_ = own(517);
 }
 
 void Rules::ReadCards(const Tables& tables) {

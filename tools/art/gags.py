@@ -141,6 +141,13 @@ def ducking(main, trim):
 
 
 @glyph
+def lying(main, trim):
+    """Nothing to be seen of him but his hair."""
+    hair = cut("M-46,20L-40,-14L-14,-30L22,-28L44,-8L48,20Z", INK)
+    return place(hair, 0, -12, 1) + place(screen("#5d86a8", "#f2c14e"), 0, 36, 1.05)
+
+
+@glyph
 def stapler(main, trim):
     jaw = cut("M0,-16L-112,-30L-128,-18L-128,2L0,8Z", TEAL) + sheet("M-128,-8L0,-4L0,8L-128,2Z", dark(TEAL, 0.35))
     return (

@@ -198,6 +198,7 @@ std::map<std::string, std::function<void()>> Heroes() {
       {"battle.fury", With([] {
          for (const size_t place : {2, 5, 7}) Fell(place, true);
          for (const size_t place : {0, 4}) Suffer(place, 515, 1);
+         Suffer(6, 517, 1);
          for (const size_t place : {0, 1, 3}) Suffer(place, 516, 1);
          for (const size_t place : {4, 6}) Suffer(place, 516, 2);
        })},
