@@ -28,11 +28,14 @@ std::vector<std::string> Keys() {
     if (key != "watch.rivals") keys.push_back(key);  // it signs in at servers
   // Each card is played, too. Their samples wait for the loaded tables.
   constexpr int kEquipment = 8;
-  pack::AssetTree assets;
+  const std::string file = "HotRes/Cfg/Cfg_SkillDefine_Json.json", name = "Assets/" + file;
+  pack::AssetTree assets;  // with this table only: whatever test runs, it waits for these keys
+  pack::Asset& table = assets.All()[pack::Lower(name)];
+  table = {name, pack::Lower(name), "Cfg_SkillDefine_Json", "assets/" + file,
+           pack::ReadFile("assets/" + file)};
   pack::Faults faults;
-  assets.Add("assets");
-  pack::WriteOutTables(assets, "assets/texts", faults);
-  const auto cards = nlohmann::json::parse(assets.Find("Assets/HotRes/Cfg/Cfg_SkillDefine_Json.json")->bytes);
+  pack::WriteOutTables(assets, {}, faults);
+  const auto cards = nlohmann::json::parse(table.bytes);
   for (const auto& [id, card] : cards.items())
     if (card["skill_type"] != kEquipment) keys.push_back("battle.card." + id);
   return keys;

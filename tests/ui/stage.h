@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <cstdlib>
 #include <filesystem>
 #include <string>
 #include <string_view>
@@ -35,6 +36,7 @@ class GameStage : public testing::Test {
   static const std::filesystem::path& Data() {
     static const std::filesystem::path folder = [] {
       const auto data = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "data";
+      if (std::getenv("ASSETS_ARE_PACKED")) return data;  // ./check has just done it
       const int lock = open((data.string() + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
       flock(lock, LOCK_EX);
       pack::Options options;
