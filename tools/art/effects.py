@@ -56,11 +56,10 @@ def effect(shape, tone, second):
         low = [(62, -34), (42, -18), (26, 6), (10, 8), (-6, 26), (-22, 26), (-40, 40)]
         inner = [(x * 0.84, y * 0.82 + 5) for x, y in top] + [(x * 0.8, y * 0.4 + 6) for x, y in low]
         return place(cut(polygon(*top, *low), light(PAPER, 0.6)) + sheet(polygon(*inner), tone), 70, 50), 140, 100
-    if shape == "glue":  # a puddle with threads up to the boots
-        art = sheet("M44,40L66,-46L70,38ZM118,40L140,-52L150,40ZM84,40L100,-14L106,40Z", light(tone, 0.5), 0.92)
-        art += sheet("M6,40C10,26 40,24 60,28C90,18 130,22 150,28C180,24 206,30 204,42C196,58 140,60 100,58C50,60 4,58 6,40Z", dark(tone, 0.22))
+    if shape == "glue":  # spilt on the boards
+        art = sheet("M6,40C10,26 40,24 60,28C90,18 130,22 150,28C180,24 206,30 204,42C196,58 140,60 100,58C50,60 4,58 6,40Z", dark(tone, 0.22))
         art += sheet("M14,38C20,28 44,28 62,32C90,22 128,26 150,32C176,28 198,32 196,40C186,50 140,52 100,50C50,52 10,50 14,38Z", tone)
-        return place(art + line("M40,38L70,41M128,42L168,39", light(tone, 0.75), 4), 0, 56), 210, 120
+        return place(art + line("M40,38L70,41M128,42L168,39", light(tone, 0.75), 4), 0, -16), 210, 48
     if shape == "chevron":  # points up
         return place(fold("M0,-24L-40,8L-40,26L0,-4Z", tone, 0.2), 44, 28), 88, 56
     if shape == "screen":

@@ -244,17 +244,12 @@ def hair_in_front(look):
                 "M0,-86L-18,-84L-34,-76L-50,-50L-52,-6L-42,-20L-34,-38L-22,-22L-14,-42L0,-26Z", look.hair_tone
             )
     if look.hair == "braid":
-        art += "".join(
-            (
-                place(
-                    fold("M0,-12C-15,-6 -13,10 0,15Z", light(look.hair_tone, 0.1), 0.2),
-                    -40 + i * 2,
-                    66 + i * 17,
-                    1 - i * 0.07,
-                )
-                for i in range(4)
-            )
-        ) + disc(-33, 132, 6, BRASS)
+        for i in reversed(range(4)):
+            plait = fold("M0,-12C-15,-6 -13,10 0,15Z", look.hair_tone, 0.2)
+            art += place(plait, -40 + i * 2, 66 + i * 17, 1 - i * 0.07)
+        art += disc(-33, 132, 6, BRASS)
+        # It comes out of the hair: a round end in mid-air would be taken for something else.
+        art += cut("M-38,-14C-50,12 -56,40 -53,62L-41,76L-28,62C-30,40 -36,14 -38,-14Z", look.hair_tone)
     return art
 
 
