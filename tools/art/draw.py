@@ -623,7 +623,8 @@ def poster(heroes, kind, width=304, height=134, tilt=0.5, thing=None, scale=None
     art = sunrise(kind, width, height, x, height * 0.52, height * 0.5)
     scale = scale or height / 240
     middle = (len(heroes) - 1) / 2
-    for part in [over_shoulder, empty_handed] if middle else [bust]:  # in company no prop lies over a face
+    # In company no prop lies over a face; beside goods hands and props would end at the edge or stick out behind them.
+    for part in [over_shoulder, empty_handed] if middle else [empty_handed if goods else bust]:
         for i in sorted(range(len(heroes)), key=lambda i: -abs(i - middle)):  # the one in the middle stands in front
             size = scale * (1 - 0.14 * min(abs(i - middle), 1))
             left = x + (i - middle) * 150 * scale - 120 * size
