@@ -2,7 +2,7 @@
 
 import hands
 from heads import head
-from heroes import clothes, held, sleeve
+from heroes import BEFORE_HAIR, clothes, held, sleeve
 from moods import face_of
 from paper import BRASS, dark, place, polygon, sheet
 from props import PROPS
@@ -41,7 +41,7 @@ def parts_of(look, size=SIZE):
         hang("hand " + mood, "", 28, 312, longer(hands.gesture(moved(look, mood), tone), tone, 28), 6)
     x, y, turn, scale_x, scale = held(look)
     holds = look.prop != "shield"
-    depth = {"shield": 8, "banner": 5}.get(look.prop, 0)  # as in `heroes.upright`
+    depth = 8 if look.prop == "shield" else 5 if look.prop in BEFORE_HAIR else 0  # as in `heroes.upright`
     arm = hands.grip(look, tone, x + (24 if look.prop == "bow" else 0), y) if holds else ""
     hang("arm", "", 216, 312, longer(arm, tone, 216), 7)
     hang("prop", "arm", x, y, place(PROPS[look.prop](look.trim, BRASS), x, y, scale, turn, scale_x), depth)

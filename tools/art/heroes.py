@@ -27,6 +27,8 @@ HOLD = {
     "fan": (170, 182, 8, 0.76, 0.76),
     "shield": (190, 206, 8, 0.92, 0.92),
 }
+# Hair and hoods would hide their poles: a flag or a blade would float beside an empty fist.
+BEFORE_HAIR = ("banner", "axe", "staff")
 # In the hand of a figure: scale, turn.
 GRIP = {
     "banner": (0.72, 2),
@@ -66,7 +68,7 @@ def upright(look):
     if look.prop == "shield":
         return empty_handed(look) + hands.gesture(look, tone) + over_shoulder(look)
     holds = hands.grip(look, tone, x + (24 if look.prop == "bow" else 0), y)
-    if look.prop == "banner":  # the hair would hide the cloth, and a bare pole looks like a finger
+    if look.prop in BEFORE_HAIR:
         return empty_handed(look) + over_shoulder(look) + hands.gesture(look, tone) + holds
     return over_shoulder(look) + empty_handed(look) + hands.gesture(look, tone) + holds
 
