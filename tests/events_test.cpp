@@ -42,6 +42,14 @@ std::set<std::string> NamesIn(std::string_view text, const std::string& function
   return names;
 }
 
+/// Calls `met` for all that fits `pattern`. `hint` stands in it: to look for that first saves most of the
+/// time.
+template <class F>
+void Each(const std::string& text, const char* hint, const std::regex& pattern, F met) {
+  if (text.find(hint) == text.npos) return;
+  for (std::sregex_iterator found(text.begin(), text.end(), pattern), end; found != end; ++found) met(*found);
+}
+
 /// The events of the client, by the text that travels: a name may stand for several.
 struct Bus {
   Bus() {
@@ -56,12 +64,11 @@ struct Bus {
     for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
       if (!entry.is_regular_file()) continue;
       std::string text = Read(entry.path());
-      for (std::sregex_iterator found(text.begin(), text.end(), event), end; found != end; ++found)
-        texts[(*found)[1]].insert((*found)[2]);
-      for (std::sregex_iterator found(text.begin(), text.end(), alias), end; found != end; ++found)
-        aliases[(*found)[1]] = (*found)[2];
-      for (std::sregex_iterator found(text.begin(), text.end(), global), end; found != end; ++found)
-        meanings[(*found)[2]].insert((*found)[3].str() + " with <" + (*found)[1].str() + ">");
+      Each(text, "Event<", event, [&](const std::smatch& found) { texts[found[1]].insert(found[2]); });
+      Each(text, "constexpr auto", alias, [&](const std::smatch& found) { aliases[found[1]] = found[2]; });
+      Each(text, "Event<", global, [&](const std::smatch& found) {
+        meanings[found[2]].insert(found[3].str() + " with <" + found[1].str() + ">");
+      });
       sends.merge(NamesIn(text, "DispatchMessage"));
       for (const char* listening : {"EVENTS", "AddMsgListener"}) listens.merge(NamesIn(text, listening));
       for (const auto& [hint, other] :

@@ -127,7 +127,7 @@ TEST_F(LobbyLayer, TheMenuIsLitOnlyForWhatLiesInIt) {
 
 TEST_F(LobbyLayer, BothBadgesOfTheCareerGoWithItsPrize) {
   constexpr int kWinABattle = 1006;
-  const auto badges = [this] {
+  const auto badges = [] {
     int shown = 0;
     for (const char* name : {"CareerBtn", "BattlePassRedPointTran"}) {
       const auto* badge = Find(name)->GetBelow<CommonRedPoint>(true);
