@@ -26,6 +26,7 @@
 #include "model/player/tutorial_model.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/parts/ux_share_manager.h"
+#include "ui/stack/layer_manager.h"
 #include "ui/tiles/skill_icon.h"
 
 namespace Game {
@@ -34,7 +35,7 @@ DESCRIBED(BattleRoleInfoTips)
 
 namespace {
 
-constexpr int kOrder = 1;          // above the battle's screen
+constexpr int kOrder = 2;          // above the battle's screen, and a hint that lies on it
 constexpr float kBeside = 220;     // from the hero's feet to the middle of the sheet
 constexpr float kShortRises = 50;  // a sheet without effects
 constexpr float kPadding = 10;
@@ -73,8 +74,13 @@ void BattleRoleInfoTips::StayBelow(engine::Object& part) {
 
 void BattleRoleInfoTips::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  if (const auto* screen = engine::World::Get().FindComponent<PvpControlUILayer>())
-    GetUIRootCanvas()->sorting_order = screen->GetUIRootCanvas()->sorting_order + kOrder;
+  if (const auto* screen = engine::World::Get().FindComponent<PvpControlUILayer>()) {
+    const int order = screen->GetUIRootCanvas()->sorting_order + kOrder;
+    GetUIRootCanvas()->sorting_order = order;
+    const LayerType& hints = LayerType::UI_Tutorial_Prefab;
+    auto* hint = LayerManager::IsOpen(hints) ? LayerManager::GetLayer<BaseLayer>(hints) : nullptr;
+    if (hint && hint->GetUIRootCanvas()) hint->GetUIRootCanvas()->sorting_order = order - 1;
+  }
   role_ = intent->Extras().Get(kRole);
   Fill();
 }

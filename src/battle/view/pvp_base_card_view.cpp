@@ -291,8 +291,12 @@ void PvpBaseCardView::Drop(RecycleRef& field) {
   if (effect) effect->DoRecycle();
 }
 
+/// The glow lies over the neighbour, and whoever presses it means the card that glows.
 void PvpBaseCardView::ShowLightEffect(bool show) {
-  if (OutLineEffect) OutLineEffect->SetActive(show);
+  constexpr float kGlow = 13;  // on each side, as far as it is strong
+  if (!OutLineEffect) return;
+  OutLineEffect->SetActive(show);
+  RootImg->Object().SetSizeDelta(engine::Vec2(show ? 2 * kGlow : 0));
 }
 
 void PvpBaseCardView::ShowLightEffect(float seconds, Once callback) {

@@ -123,7 +123,7 @@ void PvpCardView::OnReset() {
   root.SetPivot({0.5f, 0.5f});
   root.SetLocalEuler(engine::Vec3(0));
   root.SetLocalScale(0);
-  RootImg->Object().SetSizeDelta({0, 0});
+  Reach->SetSizeDelta({0, 0});
   Shade->SetActive(false);
   IsAnimDrag = mIsZoom_ = mIsLockEvent_ = ignoreSystemEvent_ = isTimeOutReset_ = sticksOut_ = needsNameTag_ =
       hops_ = isUseless_ = false;

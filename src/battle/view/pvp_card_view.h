@@ -119,6 +119,7 @@ class PvpCardView : public PvpBaseCardView {
   void PlayCardAnim(engine::Object* effects, engine::Vec3 flyToPos, float fFlyTime, engine::Ease ease,
                     float fDisplayTime, Once callback);
 
+  engine::Ref<engine::Object> Reach;  // filled by its touch area: its place, and as far as it sticks out
   engine::Ref<engine::Object> PanelTipLeft, PanelTipRight;
   engine::Ref<engine::Object> UiImgDisCard;  // marked for exchange
   engine::Ref<engine::Object> NameTag;  // in the fan its neighbour and the screen's edge hide the face's name
@@ -156,7 +157,7 @@ class PvpCardView : public PvpBaseCardView {
   engine::Vec2 mLastMousePos_{0};  // on the screen
 
   DESCRIBE(PvpCardView, PvpBaseCardView,
-           FIELDS(Picture, PanelTipLeft, PanelTipRight, UiImgDisCard, NameTag, NameTagText, Shade, Gap,
+           FIELDS(Reach, Picture, PanelTipLeft, PanelTipRight, UiImgDisCard, NameTag, NameTagText, Shade, Gap,
                   AnimCardPrompts, FxCardPrompts, TextCardPrompts, TutorialManaTips, TutorialUseCardTips,
                   maxDragAngle_, dragAngleTime_, easeDragAngleTime_, cardDragTime_, easeCardDragTime_),
            EVENTS(CardPowerFull, PVP::CardEvent::CardPowerFull, CardPowerHide, PVP::CardEvent::CardPowerHide,

@@ -80,7 +80,7 @@ void PvpCardView::PlayAddCardAnim(TeamType side, Once callback) {
 void PvpCardView::StickOut() {
   if (!card_ || !inHand_ || mIsZoom_ || IsAnimDrag || IsFly || card_->CardOwnerDie) return;
   sticksOut_ = true;
-  RootImg->Object().SetSizeDelta({0, kStickOut});
+  Reach->SetSizeDelta({0, kStickOut});
   engine::Sequence hop;
   const float height = RoomForHand() == HandRoom::Feet ? kLowHop : kHop;
   hop.Append(engine::MoveLocalTo(*CardTransform, {0, height, 0}, 0.22f).SetEase(engine::Ease::OutBack))
@@ -99,7 +99,7 @@ void PvpCardView::DrawIn() {
   CancelInvoke("StickOut");
   engine::KillTweens(Id("StickOut_"));
   if (!std::exchange(sticksOut_, false) || mIsZoom_ || IsAnimDrag) return;
-  RootImg->Object().SetSizeDelta({0, 0});
+  Reach->SetSizeDelta({0, 0});
   ShowNameTag(true);
   engine::MoveLocalTo(*CardTransform, {0, 5, 0}, 0.2f).SetId(Id("ReZoom_"));
 }
@@ -285,7 +285,7 @@ void PvpCardView::ResetVal() {
   card_->IsError = false;
   IsAnimDrag = mIsZoom_ = mIsLockEvent_ = false;
   Gap->SetActive(false);
-  if (!sticksOut_) RootImg->Object().SetSizeDelta({0, 0});
+  if (!sticksOut_) Reach->SetSizeDelta({0, 0});
   ShowNameTag(true);
   Shade->SetActive(isUseless_);
   HideShowKeyWordTip();

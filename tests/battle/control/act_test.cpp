@@ -417,6 +417,10 @@ TEST_F(Acting, TheOwlAdvisesABlowRatherThanTheDearestCard) {
   const auto* owl = world.FindComponent<UITutorialLayer>();
   ASSERT_TRUE(owl) << "he hesitates";
   EXPECT_EQ(owl->GetParams().name, Card("skill")->Name);
+  world.FindComponent<PvpRoleClick>()->ShowHeroInfoTipsDialog(battle.GetMyTeam()->Roles[0]);
+  Step(2);
+  const auto* sheet = Find("TipsRoot")->GetAbove<engine::Canvas>();
+  EXPECT_GT(sheet->Order(), owl->GetUIRootCanvas()->Order()) << "his glove stays off what the player reads";
 }
 
 TEST_F(Acting, TheOwlWarnsOfTheFriendsOfTheFirstWhoFallsBeforeTheyStrike) {

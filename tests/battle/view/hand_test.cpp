@@ -514,6 +514,40 @@ TEST_F(Finger, PullsTheCardThatItPressedOutOfAFullHandAtAnySlant) {
   }
 }
 
+/// Where the glow of a card lies over its neighbour, too.
+TEST_F(Finger, HasTheCardThatItSeesOnTop) {
+  for (const char* uid : {"skill8", "skill9", "skill10"}) Tell(TeamType::My, CardEventType::NewCard, {uid});
+  engine::Input& finger = engine::Input::Get();
+  for (const float height : {720.f, 877.f}) {
+    engine::SetScreenSize({1560, height});
+    ASSERT_TRUE(Rest());
+    const engine::Vec3 top = Find("CardDragMaxArea")->Position();
+    const float stage = height - engine::Camera::Main()->WorldToScreen(top).y - 30;
+    for (size_t i = 0; i < 10; ++i) {
+      ASSERT_TRUE(View(i).HasOutline());
+      const engine::Object& glow = *View(i).Object().FindBelow("OutLineEffect");
+      for (const float up : {-40.f, 20.f, 100.f}) {
+        for (const float aside : {-3.f, 1.f, 7.f, 15.f}) {
+          SCOPED_TRACE(fmt::format("{} at {}, {} beside its rim, {} up", i + 1, height, aside, up));
+          const engine::Vec3 place = glow.LocalToWorld({glow.LocalRect().min.x + aside, up, 0});
+          const engine::Vec3 on_screen = engine::Camera::Main()->WorldToScreen(place);
+          const engine::Vec2 rim{on_screen.x, height - on_screen.y};
+          finger.Move(rim);
+          Step();
+          finger.Press(rim);
+          Step();
+          Glide(rim, {rim.x + 40, stage}, 6);
+          EXPECT_TRUE(View(i).IsAnimDrag);
+          engine::EventSystem::Get().Cancel();
+          finger.Release(rim);
+          finger.Move({5, 5});
+          Step(30);
+        }
+      }
+    }
+  }
+}
+
 /// Over a neighbour, on its way out.
 TEST_F(Finger, KeepsTheCardWhileItHesitatesAndTrembles) {
   Tell(TeamType::My, CardEventType::NewCard, {"skill8"});
