@@ -3,6 +3,8 @@
 #include "battle/core/stage.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "foundation/language_mgr.h"
 #include "model/battles/new_arena_model.h"
 #include "tests/battle/battle_stage.h"
 
@@ -80,6 +82,30 @@ TEST_F(BattleStage, AfterTheResultComesTheRankAndInReplaysTheDetails) {
         engine::EventSystem::HitTest(engine::ScreenSize() * engine::Vec2(0.02f, 0.4f));
     ASSERT_TRUE(hit) << "nor can the battle below be touched";
     EXPECT_TRUE(hit->Object().IsChildOf(LayerManager::GetLayer<BaseLayer>(next)->Object()));
+  }
+}
+
+TEST_F(BattleStage, TheLastScreenNamesTheRankThatTheBattleBrought) {
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_battle.bundle");
+  Protocol::Ranking season;
+  season.set_score(5);  // the third rank begins here
+  Singleton<NewArenaModel>::Ref().ParseStandard(season);
+  Protocol::response1111 start = Start();
+  start.set_battletype(static_cast<int>(PVP::BattleType::Standard));
+  for (Protocol::BTeam& team : *start.mutable_teams()) team.set_rank(2);
+  battle.Init(start);
+  for (const bool is_replay : {false, true}) {
+    battle.IsTv = is_replay;
+    Singleton<PvpSceneController>::Ref().ShowBattleResultInfoLayer(PVP::BattleType::Standard);
+    Step(2);
+    std::vector<std::string> ranks;
+    for (const engine::Object* part :
+         LayerManager::GetLayer<BaseLayer>(LayerType::UIBattleResultInfoLayer)->Object().Children())
+      if (part->Name() == "RankObj") ranks.push_back(part->GetBelow<engine::Text>()->text);
+    const std::string before = LanguageMgr::LanguageUI("Rank_2");
+    EXPECT_EQ(ranks, std::vector({is_replay ? before : LanguageMgr::LanguageUI("Rank_3"), before}));
+    LayerManager::Close(LayerType::UIBattleResultInfoLayer);
+    Step(2);
   }
 }
 
