@@ -313,6 +313,28 @@ TEST_F(Acting, AHerosSheetIsReadInPeaceUntilTheNextTouch) {
   EXPECT_FALSE(IsOpen(LayerType::UIBattleRoleInfoTips));
 }
 
+TEST_F(Acting, AnyTouchClosesAHerosSheetAndDoesNothingElse) {
+  const auto place = [this](const char* part) {
+    return OnDesign(engine::Camera::Main()->WorldToScreen(Find(part)->Position()));
+  };
+  const auto open = [&] {
+    world.FindComponent<PvpRoleClick>()->ShowHeroInfoTipsDialog(battle.GetMyTeam()->Roles[0]);
+    Step(60);
+  };
+  for (const char* part : {"TipsRoot", "SuperSkillIcon"}) {
+    open();
+    Tap(place(part));
+    EXPECT_FALSE(IsOpen(LayerType::UIBattleRoleInfoTips)) << part;
+  }
+  open();
+  Drag("item", place("TipsRoot"));
+  EXPECT_FALSE(IsOpen(LayerType::UIBattleRoleInfoTips)) << "a card was pulled over it";
+  EXPECT_TRUE(InHand("item"));
+  Step(60);
+  Drag("item", kStage);
+  EXPECT_FALSE(InHand("item")) << "the next pull counts";
+}
+
 TEST_F(Acting, WhatDoesNotFitAHerosSheetStandsBesideIt) {
   const PVP::RolePtr hero = battle.GetMyTeam()->Roles[0];
   for (const size_t effects : {0, 2, 12}) {
