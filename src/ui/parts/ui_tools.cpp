@@ -9,6 +9,7 @@
 #include "engine/ui/toggle.h"
 #include "engine/window/window.h"
 #include "foundation/asset_bundle_manager.h"
+#include "ui/parts/auto_scale_text.h"
 #include "ui/parts/pointer_click_listener.h"
 
 namespace Game {
@@ -133,6 +134,8 @@ void UITools::PlayTextChangeScaleAnim(engine::Text* text, const std::string& new
                                       engine::Vec3 from, engine::Vec3 to, float fromTime, float toTime) {
   if (!text || (isCheckTextSame && text->text == newText)) return;
   text->SetText(newText);
+  // A text that is new in this frame gets its scale now, or it would swell to that of its template.
+  if (auto* doubling = text->Object().GetAbove<AutoScaleText>()) doubling->AutoReSize();
   engine::Sequence swell;
   const float own = text->unit;  // the scale at which it looks as large as its template says
   swell.Append(engine::ScaleTo(text->Object(), from * own, fromTime).SetEase(engine::Ease::OutQuad));

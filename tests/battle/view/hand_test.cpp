@@ -151,6 +151,30 @@ TEST_F(Hand, LiesInAFan) {
   }
 }
 
+TEST_F(Hand, ShowsAPriceAtItsSizeWheneverItChanges) {
+  auto cheaper = std::make_shared<PVP::State>();
+  cheaper->NowStack = 1;
+  cheaper->Seqtypes = {"LE14_0"};
+  cheaper->Seqvalues = {-1};
+  battle.GetMyTeam()->Buffs.push_back(cheaper);
+  Draw(1);
+  PvpCardView& view = View(0);
+  const engine::Text& price = *view.Object().FindBelow("UiPower_AutoReSize")->Get<engine::Text>();
+  EXPECT_EQ(price.text, "1");
+  EXPECT_EQ(price.Object().LocalScale(), engine::Vec3(price.unit)) << "it changed as the card came";
+
+  view.PlayCardPowerAnim(7);
+  Step(6, 0.05f);
+  ASSERT_GT(price.Object().LocalScale().x, price.unit);
+  battle.GetMyTeam()->Buffs.clear();
+  view.DoRecycle();
+  Tell(TeamType::My, CardEventType::RemoveCard, {"skill100"}, "skill100");
+  EXPECT_TRUE(Rest());
+  Draw(1);
+  ASSERT_EQ(&View(0), &view) << "the same picture serves again";
+  EXPECT_EQ(price.Object().LocalScale(), engine::Vec3(price.unit)) << "it changed as the last card went";
+}
+
 TEST_F(Hand, LosesNoCardInABurstOfEvents) {
   Draw(6);
   Draw(5, TeamType::Other);
