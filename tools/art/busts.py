@@ -39,6 +39,8 @@ def parts_of(look, size=SIZE):
     hang("hat", "head", 118, 150, on_head(hat), 5)
     for mood in HANDS:
         hang("hand " + mood, "", 28, 312, longer(hands.gesture(moved(look, mood), tone), tone, 28), 6)
+    if not look.prop:
+        return [part for part in parts if part.art or part.name == "head"]
     x, y, turn, scale_x, scale = held(look)
     holds = look.prop != "shield"
     depth = 8 if look.prop == "shield" else 5 if look.prop in BEFORE_HAIR else 0  # as in `heroes.upright`

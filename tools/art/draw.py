@@ -672,6 +672,8 @@ def troupe(heroes, apart=0):
         return re.sub(r"#[0-9a-f]{6}", lambda tint: dark(tint.group(), 0.14), art)
 
     left, middle, right = (cast(name) for name in heroes)
+    if not apart:  # all but a rib of his fan would be hidden: above a fist it looks like a raised finger
+        left.prop = None
     places = (0, 88, 1.54), (448 + 2 * apart, 88, 1.54), (176 + apart, 2, 1.93)
     sides = shade("".join(place(bust(look), *at) for look, at in zip((left, right), places)))
     prop, front = (place(part(middle), *places[2]) for part in (over_shoulder, empty_handed))

@@ -64,6 +64,8 @@ def head_and_shoulders(look):
 
 def upright(look):
     tone = dark(sleeve(look), 0.06)
+    if not look.prop:
+        return empty_handed(look) + hands.gesture(look, tone)
     x, y, _, _, _ = held(look)
     if look.prop == "shield":
         return empty_handed(look) + hands.gesture(look, tone) + over_shoulder(look)
