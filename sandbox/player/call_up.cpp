@@ -8,6 +8,7 @@
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
 #include "sandbox/people/people.h"
+#include "sandbox/people/words.h"
 #include "sandbox/state.pb.h"
 
 // Who has brought whom. Both sides of a bond keep a record of the other one; only people who live here keep
@@ -55,7 +56,7 @@ int WinsOf(const Change& change, const CallUpRole& role, bool is_up) {
 
 void Refresh(Change& change, CallUpRole& role, bool is_up) {
   if (const Accounts::Account* account = change.servers.accounts.Find(role.userid()))
-    role.set_username(account->player->actinfo().nickname());
+    role.set_username(Sayings::For(account->player->actinfo().nickname(), change.saved));
   role.set_winnum(WinsOf(change, role, is_up));
 }
 
@@ -244,7 +245,7 @@ void WakeOther(Change& change, const CallUpRole& role, bool is_up) {
   const CallUpRole* mine = is_up ? FindFollower(*account->saved, me) : &account->saved->call_up().uproles();
   if (!mine || mine->userid() != me || !IsBound(*mine)) return;
   if (mine->winnum() == WinsOf(change, *mine, !is_up) &&
-      mine->username() == change.player.actinfo().nickname())
+      mine->username() == Sayings::For(change.player.actinfo().nickname(), *account->saved))
     return;
   change.servers.clock.Later(
       0, [&servers = change.servers, user = role.userid()] { Change::Make(servers, user, [](Change&) {}); });

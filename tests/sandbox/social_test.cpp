@@ -203,6 +203,9 @@ TEST_F(AmongOthers, APostFindsApplauseAndAnAnswerInTheReadersLanguage) {
   request1617 names;
   names.add_userid(Accounts::kFirstPerson);
   EXPECT_EQ(Ask<response1617>(li, 1617, names).nickname(), "奥拉·芬奇");
+  request1957 joins;
+  joins.set_upuserid(Accounts::kFirstPerson);
+  EXPECT_EQ(Ask<response1957>(li, 1957, joins).up().username(), "奥拉·芬奇");
 
   request1931 words;
   Ask<response1931>(anna, 1931, words, kStale);
