@@ -82,7 +82,7 @@ void UIMainUIWarOrder::SetLevel(int level, int exp) {
   cur_ = {Share(exp, span), level, exp};
   ImgProgress->fill = cur_.progress;
   const auto* next = ActiveTasks().FindLevelReward(level + 1, ActiveTaskModel::AwardType::Normal);
-  TextNext->SetText(next ? Format(LanguageMgr::LanguageUI("UI_Lobby_Pass_Next"), level + 1, next->awardDesc())
+  TextNext->SetText(next ? Format(LanguageMgr::LanguageUI("UI_Lobby_Pass_Next"), level, next->awardDesc())
                          : "");
   ExtraAwardObj->SetActive(maxLv_ != -1);
   LevelObj->SetActive(maxLv_ == -1);
