@@ -161,6 +161,12 @@ TEST_F(LoadedContent, GivesEveryHeroAllThatItNeeds) {
     for (const engine::MethodInfo& method : Cfg_Hero_JsonData::StaticClass().methods)
       EXPECT_NE(method(&hero).ToText(), method.name == "Refresh" ? "-" : "") << id << ' ' << method.name;
   }
+  // What costs much, or is super, is seen to fly or land.
+  constexpr int kCostly = 3;
+  for (const auto& [id, card] : Cfg_SkillDefine_JsonReader::DataInFile())
+    if (card.mp >= kCostly || card.skill_type == static_cast<int>(SkillType::SUPER_SKILL))
+      EXPECT_NE(LoadConfigMgr::GetResourceCode("Thing_" + std::to_string(id)), "")
+          << "card " << id << " throws nothing: assets/pictures/things.json lacks \"Thing_" << id << '"';
   EXPECT_EQ(names.size(), Cfg_Hero_JsonReader::DataInFile().size());
   EXPECT_EQ(classes.size(), 5u);
   for (const auto& [type, heroes] : classes) EXPECT_GE(heroes, 4) << type;
