@@ -108,7 +108,7 @@ void NewArenaController::ShowNewArenaNormalRankLayer() {
 }
 
 void NewArenaController::ShowNewArenaGameResuleLayer() {
-  LayerManager::ShowLayer(LayerType("UI_Battle_Star_Prefab"), LayerKind::Dialog);
+  LayerManager::ShowLayer(LayerType::UI_Battle_Star_Prefab, LayerKind::Dialog);
 }
 
 void NewArenaController::OnChangeMainBackground(const std::string& path) {

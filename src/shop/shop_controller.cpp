@@ -130,7 +130,7 @@ void ShopController::ShowDrawCardBuyConfirmLayer(BuyInfoPtr buyInfoModel,
 }
 
 void ShopController::ShowDrawCardRecordsLayer(int cardPoolType) {
-  LayerManager::ShowLayer(UIDrawCardRecordsLayer::kLayer, LayerKind::Screen,
+  LayerManager::ShowLayer(LayerType::DrawCardRecordsLayer, LayerKind::Screen,
                           Bundle().Put(UIDrawCardRecordsLayer::CardPoolTypeKey, cardPoolType));
 }
 

@@ -87,7 +87,7 @@ const StoryModel::StoryNode* StoryModel::Jump(const StoryNode& node) const {
 
 bool StoryController::Trigger(StoryType type, Action callback) {
   if (Singleton<StoryModel>::Ref().Init(static_cast<int>(type)) &&
-      LayerManager::ShowLayer(UIStoryLayer::kLayer,
+      LayerManager::ShowLayer(LayerType::UI_Common_Story_Prefab,
                               Intent::ACTION_ANIM_NONE | Intent::ACTION_BG_NONE | Intent::ACTION_TOUCH_BLOCK,
                               Bundle().Put(UIStoryLayer::CallbackKey, callback)))
     return true;
@@ -114,7 +114,7 @@ void StoryController::OnForcePlayerChangeNickName(const std::string& node) {
 }
 
 void StoryController::CloseStoryLayer() {
-  LayerManager::Close(UIStoryLayer::kLayer);
+  LayerManager::Close(LayerType::UI_Common_Story_Prefab);
 }
 
 }  // namespace Game

@@ -29,7 +29,6 @@ class UIStoryPortraitItem : public engine::Component {
 /// A conversation on the stage. A tap ends the line that is being said, the next one goes on.
 class UIStoryLayer : public BaseDialogLayer {
  public:
-  inline static const LayerType kLayer{"UI_Common_Story_Prefab"};
   static constexpr Extra<Action> CallbackKey{"Callback"};
   static constexpr engine::Event<> OptionViewAppearedEvent{"UIStoryLayer.OptionViewAppearedEvent"};
   static constexpr engine::Event<> OptionClickedEvent{"UIStoryLayer.OptionClickedEvent"};

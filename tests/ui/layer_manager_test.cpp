@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <regex>
 #include <sstream>
 
 #include "engine/core/log.h"
@@ -370,6 +374,26 @@ TEST(LayerTypeTest, StandsForItsKey) {
   EXPECT_EQ(LayerType::StarReward.Path(), "Assets/UI_Lobby_PVPNew_StarRewardLayer_Prefab.prefab");
   EXPECT_TRUE(LayerType::StarReward.SameName(LayerType::UI_Lobby_NewArena_StarRewardLayer_Prefab));
   EXPECT_FALSE(LayerType::StarReward == LayerType::UI_Lobby_NewArena_StarRewardLayer_Prefab);
+}
+
+// Asked for by one key, a screen that was opened by another is made once more, and is empty.
+TEST(LayerTypeTest, IsTheOnlyOneOfItsKey) {
+  const std::regex made(R"re(LayerType(?: \w+)?[({]"(\w+)"[)}])re");
+  std::map<std::string, std::string> places;
+  for (const LayerType* type : LayerType::All()) places.emplace(type->Name(), "layer_type.h");
+  const size_t listed = places.size();
+  for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
+    if (!entry.is_regular_file()) continue;
+    std::ifstream file(entry.path());
+    std::smatch match;
+    for (std::string line; std::getline(file, line);) {
+      if (line.find("LayerType") == line.npos || !std::regex_search(line, match, made)) continue;
+      const auto [place, is_new] = places.emplace(match[1], entry.path());
+      EXPECT_TRUE(is_new) << entry.path() << " makes " << match[1] << " anew, which stands in "
+                          << place->second;
+    }
+  }
+  EXPECT_GT(places.size(), listed);
 }
 
 }  // namespace

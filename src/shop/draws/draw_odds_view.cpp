@@ -33,7 +33,6 @@ void DrawOddsView::Show(int pool) {
 }
 
 void UIDrawCardOddsLayer::Show(int pool, const std::string& tips) {
-  static const LayerType kLayer("UI_Lobby_DrawCard_Odds_Prefab");
   LayerManager::ShowLayer(
       kLayer, LayerKind::Dialog,
       Bundle().Put(UIDrawCardOddsLayer::kPool, pool).Put(UIDrawCardOddsLayer::kTips, tips));

@@ -21,6 +21,7 @@ class DrawOddsView : public engine::Component {
 /// The rules of a pool.
 class UIDrawCardOddsLayer : public BaseDialogLayer {
  public:
+  inline static const LayerType kLayer{"UI_Lobby_DrawCard_Odds_Prefab"};
   static constexpr Extra<int> kPool{"Pool"};
   static constexpr Extra<std::string> kTips{"Tips"};
 

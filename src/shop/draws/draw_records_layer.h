@@ -28,7 +28,6 @@ class UIDrawCardRecordItem : public engine::Component {
 /// What the player has drawn so far, ten cards to a page. Each kind of pools has a tab.
 class UIDrawCardRecordsLayer : public TitledLayer {
  public:
-  inline static const LayerType kLayer{"UI_Lobby_DrawCard_Records_Prefab"};
   static constexpr Extra<int> CardPoolTypeKey{"CardPoolType"};
 
   std::string TopBarTitle() override;
