@@ -55,7 +55,7 @@ TEST(Folders, FilesIncludeTheirOwnFolderAndThoseBelow) {
   EXPECT_GT(files, 500);
 }
 
-// The rules and models of a battle know no pictures, so that they can be tested, and replayed, without any.
+// The rules and models of a battle need no pictures, so that they can be tested, and replayed, without any.
 TEST(Folders, TheCoreOfABattleKnowsNoPictures) {
   const std::regex picture(
       R"(\s*#include "(ui|engine/ui|publisher|tasks|battle/perform|battle/view|battle/control)/[^"]+")");

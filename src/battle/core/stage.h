@@ -18,7 +18,7 @@
 #include "engine/core/value.h"
 #include "foundation/extra.h"
 
-// What the rules and models of a battle ask of its pictures. They know nothing else of them.
+// What the rules and models of a battle ask of its pictures. They know little else of them.
 //
 // Each of the parts does nothing as it stands here, and so answers at once: a `Once` that is not kept
 // runs when the call returns. Tests of the models, and a client that only reckons, need no more. What draws
