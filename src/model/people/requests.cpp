@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "net/ask.h"
+#include "proto/proto_Request/BaseRequest.pb.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
 
 namespace Game {
@@ -10,6 +11,12 @@ namespace Game {
 void LookUp(int userId, ReplyAction action) {
   Protocol::request1901 request;
   request.set_friendid(userId);
+  Ask(request, std::move(action));
+}
+
+void AskForProfile(int userId, ReplyAction action) {
+  Protocol::request1608 request;
+  request.set_userid(userId);
   Ask(request, std::move(action));
 }
 

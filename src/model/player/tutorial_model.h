@@ -78,8 +78,6 @@ class TutorialModel : public BaseModel {
 
   int CurTutorialLevel() const;
   bool IsTutorialLevel() const { return !Get(Count); }
-  /// He has just learned the game here, and not come with it.
-  bool HasPlayedLevels() const { return !IsTutorialLevel() && Get(Level4); }
 
   /// Has yet to win in the arena: cards and targets are explained to him.
   static bool IsNewbie();

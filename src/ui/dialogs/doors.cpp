@@ -5,8 +5,7 @@
 #include "foundation/singleton.h"
 #include "model/cards/collection_cards.h"
 #include "model/people/friend_model.h"
-#include "net/ask.h"
-#include "proto/proto_Request/BaseRequest.pb.h"
+#include "model/people/requests.h"
 #include "ui/dialogs/dialog_extras.h"
 #include "ui/stack/layer_manager.h"
 
@@ -51,9 +50,7 @@ void ShowActivities(int first, Action closed) {
 }
 
 void ShowProfile(int userId, ReplyAction action) {
-  Protocol::request1608 request;
-  request.set_userid(userId);
-  Ask(request, std::move(action));
+  AskForProfile(userId, std::move(action));
 }
 
 void ShowPerson(const SocialModel::Social& person) {
