@@ -118,6 +118,10 @@ INSTANTIATE_TEST_SUITE_P(
                "{\"501\": {\"mods\": 5, \"totalPoint\": 3},\n\"502\": {\"mods\": 5, \"totalPoint\": 3},\n"
                "\"701\": {\"mods\": 7, \"totalPoint\": 0}}",
                ":2: row 502: its totalPoint is not above that of the rank before it"},
+        Broken{
+            "CardWithoutSteps", "Cfg/Cfg_SkillDefine_Json.json", "{\"2001\":\n {\"mp\": 1, \"A\": 2}}",
+            ":2: row 2001: this card does nothing; its first step, row 20011 of Cfg_SkillEffect_Json.json, "
+            "is missing"},
         Broken{"SoundOfTemplate", "UI/UI_Common/A.prefab",
                "<template>\n <UIPlaySound SoundKey=\"clik\"/>\n</template>",
                ":2: there is no sound \"clik\""},

@@ -344,6 +344,7 @@ class Checker {
     };
     if (table.path.ends_with("/cfg_globalconfig_json.json")) CheckSettings(table);
     if (table.path.ends_with("/cfg_rank_json.json")) CheckRanks(table);
+    if (table.path.ends_with("/cfg_skilldefine_json.json")) CheckCards(table);
     TableReader reader(table.bytes);
     for (TableValue value; reader.Next(value);) {
       if (value.is_text && !value.value.empty() && !IsKnown(value)) {
@@ -396,6 +397,22 @@ class Checker {
         faults_.Add(table.source.string(), rank.line,
                     "row " + rank.record + ": its totalPoint is not above that of the rank before it");
       reached[rank.mode] = rank.points;
+    }
+  }
+
+  /// What a card does, step by step, are rows of their own. One without any stops the servers in the first
+  /// battle.
+  void CheckCards(const Asset& table) {
+    const Names steps = RowsOf(assets_, "SkillEffect");
+    std::string_view last;
+    TableReader reader(table.bytes);
+    for (TableValue value; reader.Next(value);) {
+      if (std::exchange(last, value.record) == value.record) continue;
+      const std::string first = std::string(value.record) + '1';
+      if (!steps.contains(first))
+        faults_.Add(table.source.string(), value.line,
+                    "row " + std::string(value.record) + ": this card does nothing; its first step, row " +
+                        first + " of Cfg_SkillEffect_Json.json, is missing");
     }
   }
 
