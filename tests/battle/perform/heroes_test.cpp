@@ -287,11 +287,14 @@ TEST_F(Heroes, BarsShowHealthShieldAndAnger) {
   At(0).heroBar->heroBarMp->SetProgress();
   Step(30);
   const float nearly = WidthOf(0, "MpBar");
+  EXPECT_LT(nearly, 0.92f * full) << "it must not look full";
   role->Anger = role->MaxAnger;
   At(0).heroBar->heroBarMp->SetProgress();
   EXPECT_EQ(WidthOf(0, "MpBarFull"), 0);
   Step(30);
   EXPECT_NEAR(WidthOf(0, "MpBarFull"), WidthOf(0, "MpBar"), 0.01f);
+  const float stretched = At(0).heroBar->Object().FindBelow("MpBarFull")->LocalScale().x;
+  EXPECT_NEAR(WidthOf(0, "MpBarFull") * stretched, full, 0.1f) << "and now it must";
   const float share = static_cast<float>(role->MaxAnger - 1) / static_cast<float>(role->MaxAnger);
   EXPECT_NEAR(nearly, share * WidthOf(0, "MpBar"), 0.01f);
 }
