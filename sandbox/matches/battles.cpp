@@ -63,6 +63,8 @@ BattleRecord LineFor(const Room& room, const Room::Outcome* outcome) {
       HeroTalent& talent = *lineup.add_herotalents();
       talent.set_heroid(member.hero);
       talent.set_talentid(member.talent);
+      const auto skin = seat.skins.find(member.hero);
+      lineup.add_skins(skin == seat.skins.end() ? 0 : skin->second);
     }
     for (const int item : room.Guests()[side].lineup.items)
       if (item) lineup.add_itemids(item);

@@ -75,6 +75,7 @@ void ShowLineup(const BattleRecordLineup& lineup, Members& members, Items& items
     shown.set_rolecfgid(lineup.roleids(i));
     if (i < lineup.equipids_size()) shown.set_equipid(lineup.equipids(i));
     if (i < lineup.herotalents_size()) shown.set_talentid(lineup.herotalents(i).talentid());
+    if (i < lineup.skins_size()) shown.set_skin(lineup.skins(i));
   }
   items = lineup.itemids();
 }

@@ -80,6 +80,11 @@ TEST_F(PostedDuels, AreFoughtWatchedAndSeenAgainThroughLostConnections) {
   Does(*anna, Doing::Shop);
   EXPECT_EQ(Accept(*ben, *anna, id), kStale) << "nobody is called away from the till";
   Does(*anna, Doing::StandardModeIdle);  // in the lobby
+  const auto costume = [](int hero) { return hero * 10 + 1; };
+  servers.loop.Do([&] {
+    for (Role& role : *servers.accounts.Find(anna->id)->player->mutable_roles())
+      role.set_skin(costume(role.rolecfgid()));
+  });
   EXPECT_EQ(Accept(*ben, *anna, id), 0);
   EXPECT_EQ(anna->Get<response1952>(1952).tweetid(), id);
   const std::string battle = anna->Get<response1111>(1111).battleid();
@@ -92,6 +97,8 @@ TEST_F(PostedDuels, AreFoughtWatchedAndSeenAgainThroughLostConnections) {
   EXPECT_EQ(running.status(), kRuns);
   EXPECT_EQ(running.reviewernickname(), "ben");
   EXPECT_EQ(running.reviewerlineup_size(), 4);
+  for (const ShowLineupMember& hero : running.publisherlineup())
+    EXPECT_EQ(hero.skin(), costume(hero.rolecfgid())) << "as he was dressed";
   request1130 look;
   look.set_lookuserid(anna->id);
   look.set_ty(1);

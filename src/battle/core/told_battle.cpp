@@ -21,6 +21,7 @@ void FillLineup(Lineup& lineup, const std::vector<PVP::RolePtr>& roles) {
     Protocol::ShowLineupMember& member = *lineup.Add();
     member.set_rolecfgid(role->Id);
     member.set_talentid(role->TalentID);
+    member.set_skin(role->SkinID);
     if (const auto equip = role->HaveEquip()) member.set_equipid(equip->id);
   }
 }

@@ -62,11 +62,10 @@ void UIBattleProfileItem::Show(const Protocol::BattleRecord& record, int userId)
     (lineup.userid() == userId ? mine : theirs) = &lineup;
   if (mine) CreateLineup(*mine, *LeftLineupTrans);
   // Each evening has another star.
-  const auto* star =
-      mine && mine->roleids_size()
-          ? Cfg_Hero_JsonReader::GetConfig(mine->roleids(record.time() / 60 % mine->roleids_size()))
-          : nullptr;
-  SetPicture(Star, star ? InMood(star->GetPeakPortrait(0), won ? Mood::Triumphant : Mood::Hurt) : "");
+  const int heroes = mine ? mine->roleids_size() : 0, place = heroes ? record.time() / 60 % heroes : 0;
+  const auto* star = heroes ? Cfg_Hero_JsonReader::GetConfig(mine->roleids(place)) : nullptr;
+  const int skin = star && place < mine->skins_size() ? mine->skins(place) : 0;
+  SetPicture(Star, star ? InMood(star->GetPeakPortrait(skin), won ? Mood::Triumphant : Mood::Hurt) : "");
   if (!theirs) return;
   CreateLineup(*theirs, *RightLineupTrans);
   PlayerNameFactory::OnCreatePlayerName(playerNameBase_, PlayerNameRoot.Get(), theirs->nickname(),
@@ -74,10 +73,10 @@ void UIBattleProfileItem::Show(const Protocol::BattleRecord& record, int userId)
 }
 
 void UIBattleProfileItem::CreateLineup(const Protocol::BattleRecordLineup& lineup, engine::Object& parent) {
-  for (const int hero : lineup.roleids()) {
+  for (int i = 0; i < lineup.roleids_size(); ++i) {
     auto* tile = UxShareManager::CreateShareUI<CommonCardSimple>(UxShareManager::CommonCardSimple, &parent);
     if (!tile) return;
-    tile->Init(hero);
+    tile->Init(lineup.roleids(i), -1, i < lineup.skins_size() ? lineup.skins(i) : -1);
     tile->HideLv(true);  // his, not those of the player's own heroes
     tile->HideStar();
     tile->HideRarity(true);

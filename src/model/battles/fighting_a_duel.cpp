@@ -29,6 +29,7 @@ void FillLineup(Lineup& lineup, const Protocol::BattleRecordLineup& record) {
     const auto talent =
         std::ranges::find(record.herotalents(), record.roleids(i), &Protocol::HeroTalent::heroid);
     if (talent != record.herotalents().end()) member.set_talentid(talent->talentid());
+    if (i < record.skins_size()) member.set_skin(record.skins(i));
   }
 }
 
