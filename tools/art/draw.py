@@ -127,10 +127,12 @@ def button(kind):
     )
 
 
-def icon(name, main=None):
+def icon(name, main=None, room=0):
+    """`room` is for a shadow that would not fit: it counts at the right and below, outside of the visible shape."""
     if name not in ICONS:
         raise ValueError(f'there is no icon "{name}"')
-    return Picture(place(ICONS[name](main and colour(main)), 32, 32), 64)
+    art = place(ICONS[name](main and colour(main)), 32, 32)
+    return Picture(art, 64 + room, inset=f"0 0 {room} {room}" if room else "")
 
 
 def badge(name, wide=0):
