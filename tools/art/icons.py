@@ -1,8 +1,9 @@
 """Icons of the controls: 56 tall, around the origin. `main` gives some of them another colour."""
 
+from effects import effect
 from glyphs import GLYPHS
 from paper import BRASS, EMBER, GEM, INK, KRAFT, LAMP, LEAF, MANA, MIST, MOON, PAPER, SLATE, WOOD
-from paper import cut, dark, disc, facet_star, fold, light, line, place, sheet
+from paper import cut, dark, disc, facet_star, fold, light, line, place, shadow, sheet
 from paper import star as star_shape
 from props import EMBLEMS
 
@@ -520,6 +521,13 @@ def letter(main=None):
         + sheet("M27,-8L0,10L27,22Z", dark(KRAFT, 0.12))
         + sheet("M-27,22L0,4L27,22Z", light(KRAFT, 0.4))
     )
+
+
+@icon
+def packet(main=None):
+    """What a fallen hero leaves on the stage."""
+    art, width, height = effect("packet", main or EMBER, PAPER)
+    return shadow("M-26,13L-22,-13L22,-13L26,13Z") + place(art, -0.17 * width, -0.2 * height, 0.34)
 
 
 @icon
