@@ -110,16 +110,20 @@ struct Course {
   int decisions = 0, worthwhile = 0, with_choice = 0;  // cards worth playing in a decision; with two or more
   int aimed = 0, at_weakest = 0;
   bool was_stolen = false;  // from a clear leader, in a single turn
+  int ahead = kNobody;      // who was the first to have two heroes more
 };
+
+int Standing(const Battle& battle, int side) {
+  const Hero* first = battle.heroes.data() + side * kPlaces;
+  return static_cast<int>(
+      std::count_if(first, first + kPlaces, [](const Hero& hero) { return hero.Stands(); }));
+}
 
 /// Whether the side has more heroes standing, and at least twice the health.
 bool LeadsClearly(const Battle& battle, int side) {
-  std::array<int, 2> standing{}, health{};
-  for (int cell = 0; cell < kCells; ++cell) {
-    standing[SideOf(cell)] += battle.heroes[cell].Stands();
-    health[SideOf(cell)] += battle.heroes[cell].health;
-  }
-  return standing[side] > standing[1 - side] && health[side] >= 2 * health[1 - side];
+  std::array<int, 2> health{};
+  for (int cell = 0; cell < kCells; ++cell) health[SideOf(cell)] += battle.heroes[cell].health;
+  return Standing(battle, side) > Standing(battle, 1 - side) && health[side] >= 2 * health[1 - side];
 }
 
 Course Watch(const Rules& rules, int number) {
@@ -134,6 +138,9 @@ Course Watch(const Rules& rules, int number) {
     if (battle.phase != Phase::Turn) return wish;
     if (battle.half_rounds != std::exchange(turn, battle.half_rounds))
       leads = {LeadsClearly(battle, 0), LeadsClearly(battle, 1)};
+    if (const int more = Standing(battle, 0) - Standing(battle, 1);
+        course.ahead == kNobody && std::abs(more) >= 2)
+      course.ahead = more < 0;
     thread_local std::vector<Thought> thoughts;
     Weigh(rules, battle, side, thoughts);
     std::vector<uint16_t> cards;
@@ -285,12 +292,13 @@ std::string Balance(const Rules& rules, int battles) {
   const std::vector<Course> courses =
       ForEach<Course>(battles, [&](int number) { return Watch(rules, number); });
   std::map<std::string, std::map<int, Score>> scores;
-  Score beginner;
+  Score beginner, ahead;
   std::vector<int> rounds;
   Course all;
   for (const Course& course : courses) {
     rounds.push_back(course.rounds);
     beginner.Add(course.winner == 0);
+    if (course.ahead != kNobody) ahead.Add(course.winner == course.ahead);
     all.decisions += course.decisions;
     all.worthwhile += course.worthwhile;
     all.with_choice += course.with_choice;
@@ -314,9 +322,10 @@ std::string Balance(const Rules& rules, int battles) {
   const auto share = [](int part, int whole) { return whole ? 100.0 * part / whole : 0; };
   text += fmt::format("cards worth playing in a decision: {:.1f}; two or more in {:.0f}%\n",
                       share(all.worthwhile, all.decisions) / 100, share(all.with_choice, all.decisions));
-  text +=
-      fmt::format("stolen from a clear leader in the last turn: {:.1f}%\n",
-                  share(static_cast<int>(std::ranges::count(courses, true, &Course::was_stolen)), battles));
+  text += fmt::format(
+      "who is two heroes ahead wins {:.0f}%; stolen from a clear leader in the last turn: {:.1f}%\n",
+      ahead.Share(),
+      share(static_cast<int>(std::ranges::count(courses, true, &Course::was_stolen)), battles));
   text += fmt::format(
       "careful blows go to the weakest in {:.0f}%; who always hits the weakest wins {:.0f}%, "
       "{:.0f}% against looks to the end\n",

@@ -31,7 +31,7 @@ constexpr std::array<Skill, kLatest + 1> kSkills{
 
 /// Three against four play well, and after his second win look ahead a little: with more of it they win too
 /// often. Until he has won for the first time they err, and come without equipment and items.
-constexpr Skill kSkillOfFirst{100, 0}, kSkillOfSecond{0, 0}, kSkillOfThree{0, 2};
+constexpr Skill kSkillOfFirst{100, 0}, kSkillOfSecond{0, 0}, kSkillOfThree{0, 1};
 
 const Protocol::Lineup* LineupOf(const Protocol::Player& player, int number) {
   const Protocol::Lineup* found = nullptr;

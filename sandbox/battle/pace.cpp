@@ -41,7 +41,7 @@ float Pace::LengthOf(const Events& events) const {
 }
 
 float Pace::Thinks(bool has_played, float luck) {
-  return has_played ? -0.4f : 0.4f + 0.3f * luck;
+  return has_played ? -0.4f : 0.2f + 0.3f * luck;
 }
 
 }  // namespace sandbox::battle

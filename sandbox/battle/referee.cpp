@@ -277,8 +277,7 @@ void Referee::EndOldStates(int side) {
   for (int cell = 0; cell < kCells; ++cell) {
     Few<State, 20>& states = At(cell).states;
     const auto side_behind = [&](const State& state) {  // items name nobody, but help their own side
-      if (state.kind == rules_.head_down() || state.kind == rules_.flat())
-        return SideOf(cell);  // he rises for his own turn
+      if (rules_.IsLow(state)) return SideOf(cell);     // he rises for his own turn
       if (state.from != kNobody) return SideOf(state.from);
       return rules_.state(state).good ? SideOf(cell) : 1 - SideOf(cell);
     };
@@ -487,7 +486,8 @@ void Referee::Duck(int cells) {
   });
 }
 
-/// When somebody falls his friends lie flat at once, also between the blows of one card: each takes 1.
+/// When somebody falls his friends lie flat at once, also between the blows of one card: each takes 1. Super
+/// skills hit in full.
 void Referee::LieFlat(int side) {
   if (!b_.ducks) return;
   ForTeam(side, [&](int cell) {
@@ -497,7 +497,7 @@ void Referee::LieFlat(int side) {
   });
 }
 
-/// The friends of the fallen hit harder, once more for each.
+/// The cards of the fallen's friends hit harder, once more for each.
 void Referee::Mourn(int fallen) {
   if (!b_.mourns) return;
   Open(By::Talent, SideOf(fallen), fallen, 0);

@@ -10,13 +10,19 @@ constexpr int kAngerPerBlow = 8;
 
 }  // namespace
 
+/// What a hero's states leave of a blow. Nobody ducks a super skill.
+float Referee::ShareTaken(Hero hero) {
+  for (int i = hero.states.size() - 1; by_ == By::SuperSkill && i >= 0; --i)
+    if (rules_.IsLow(hero.states[i])) hero.states.erase(&hero.states[i]);
+  return std::max(0.0f, 1 + Sum(rules_, hero, Key::DamageTaken));
+}
+
 void Referee::Blow(int cell, int amount, int from) {
   Hero& hero = At(cell);
   if (hero.talent == kOldBones) amount = std::max(0, amount - TalentAmount(hero));
-  const float share = std::max(0.0f, 1 + Sum(rules_, hero, Key::DamageTaken));
-  amount = Round(amount * share, true);
+  amount = Round(amount * ShareTaken(hero), true);
   const bool is_harmless = hero.talent == kSoftSteps && TakeOffKind(cell, kSoftSteps);
-  if (Carries(cell, rules_.flat())) amount = is_harmless ? 0 : 1;
+  if (Carries(cell, rules_.flat()) && by_ != By::SuperSkill) amount = is_harmless ? 0 : 1;
   if (amount == 0) {
     TellNumber(What::Touched, cell, 0, 0);
     return;

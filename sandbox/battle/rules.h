@@ -336,6 +336,8 @@ class Rules {
   uint8_t shield() const { return shield_; }
   uint8_t head_down() const { return head_down_; }
   uint8_t flat() const { return flat_; }
+  /// He ducks or lies flat, which only helps against cards.
+  bool IsLow(const State& state) const { return state.kind == head_down_ || state.kind == flat_; }
   uint8_t fury() const { return fury_; }
   int hand_limit() const { return hand_limit_; }
   int tired_round() const { return tired_round_; }

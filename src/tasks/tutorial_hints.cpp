@@ -489,7 +489,7 @@ bool TutorialController::CheckTriggerColoredCardsTutorial() {
   return true;
 }
 
-/// Why heroes hit harder after one has fallen decides his first battles.
+/// What changes when a hero has fallen.
 bool TutorialController::CheckTriggerBuffTutorial() {
   const RolePtr role = FuriousHero();
   if (!role) return false;

@@ -602,6 +602,7 @@ TEST(BattleRules, WhoeverIsStruckDucks) {
   EXPECT_EQ(scene.Lost(5, 10020, 5), Up(0.5f * Strike(8)));
   EXPECT_EQ(scene.Lost(6, 10022, 6), 2 * NumberOn(10022, 8)) << "both blows of one card count in full";
   EXPECT_FALSE(scene.Find(7, 515));
+  EXPECT_EQ(scene.Lost(5, 10023), NumberOn(10023, 8)) << "nobody ducks a super skill";
   scene.EndTurns(1);
   EXPECT_FALSE(scene.Find(5, 515)) << "he rises for his own turn";
   scene.EndTurns(1);
@@ -625,24 +626,21 @@ TEST(BattleRules, WhenAHeroFallsHisFriendsLieFlatUntilTheTurnEnds) {
   EXPECT_EQ(shield(), 10);
   scene.Play(10020, 4);
   EXPECT_EQ(shield(), 9);
-  std::vector<int> shown;
-  for (const Event& event : scene.Play(10023))
-    if (event.what == What::Health || event.what == What::Shield) shown.push_back(event.change);
-  EXPECT_THAT(shown, testing::ElementsAre(-1, -1, -1)) << "a super skill, too";
+  EXPECT_EQ(scene.Lost(7, 10023), NumberOn(10023, 8)) << "a super skill hits in full";
   scene.EndTurns(2);
   EXPECT_EQ(scene.Lost(7, 10020, 7), Strike(8)) << "up again in the next turn";
 }
 
-TEST(BattleRules, OnlyABlowOnEverybodyFellsSeveral) {
-  Scene scene(Four(1007, 1));
+TEST(BattleRules, OfCardsOnlyABlowOnEverybodyFellsSeveral) {
+  Scene scene(Four(1010, 1));
   auto& heroes = scene.battle.heroes;
   heroes[4].health = heroes[5].health = 1;
   scene.Play(10032);
   EXPECT_FALSE(heroes[4].Stands() || heroes[5].Stands());
   scene.EndTurns(2);
-  heroes[6].health = 1;
-  EXPECT_EQ(scene.Lost(7, 10073, 6), 1) << "what follows in the same card finds him lying flat";
-  EXPECT_FALSE(heroes[6].Stands());
+  heroes[6].health = heroes[7].health = 5;
+  scene.Play(10102);
+  EXPECT_EQ(heroes[6].health + heroes[7].health, 5 - 2) << "two of three blows find somebody lying flat";
 }
 
 TEST(BattleRules, FriendsOfTheFallenHitHarder) {
@@ -776,7 +774,7 @@ TEST(BattleRules, NewcomersWinTheActs) {
   }
 }
 
-TEST(BattleRules, TheRivalKeepsHisSuperSkillWhileEverybodyLiesFlat) {
+TEST(BattleRules, TheRivalUsesHisSuperSkillWhileEverybodyLiesFlat) {
   for (int hero = 1001; TheRules().HeroAt(hero, 1); ++hero) {
     SCOPED_TRACE(hero);
     const uint8_t* super = TheRules().CardOf(hero * 10 + 3);
@@ -785,16 +783,11 @@ TEST(BattleRules, TheRivalKeepsHisSuperSkillWhileEverybodyLiesFlat) {
     if (std::ranges::any_of(steps, [](const auto& step) { return step.does != Rules::Step::Does::Damage; }))
       continue;
     Scene scene(Four(hero, 1));
-    const auto plays = [&] {
-      scene.battle.sides[0].hand.clear();
-      scene.battle.heroes[0].anger = kFullAnger;
-      return Think(TheRules(), scene.battle, 0, /*mistakes=*/0).kind == Kind::Play;
-    };
     scene.battle.heroes[4].health = 1;
     scene.Play(10020, 4);
-    EXPECT_FALSE(plays());
-    scene.EndTurns(2);
-    EXPECT_TRUE(plays());
+    scene.battle.sides[0].hand.clear();
+    scene.battle.heroes[0].anger = kFullAnger;
+    EXPECT_EQ(Think(TheRules(), scene.battle, 0, /*mistakes=*/0).kind, Kind::Play);
   }
 }
 

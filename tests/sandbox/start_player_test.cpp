@@ -63,10 +63,10 @@ TEST_F(StartPlayerTest, FirstBattlesAreQuickAndMostlyWonAndThenHarderStepByStep)
   EXPECT_GE(fortune(0, 1).won, 80) << "until he has won for the first time";
   const battle::Fortune first = fortune(2, 1), next = fortune(battle::kEasyWins, 3),
                         later = fortune(battle::kSeasoned, 5);
-  EXPECT_NEAR(first.won, 76, 8);
+  EXPECT_NEAR(first.won, 66, 8);
   EXPECT_GE(first.rounds, 5);
   EXPECT_LE(first.rounds, 7);
-  EXPECT_NEAR(next.won, 66, 8);
+  EXPECT_NEAR(next.won, 56, 8);
   EXPECT_LE(next.rounds, first.rounds + 3);
   EXPECT_NEAR(later.won, next.won, 10);
   EXPECT_LE(later.rounds, next.rounds + 2);
