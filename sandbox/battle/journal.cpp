@@ -40,12 +40,9 @@ std::vector<Journal::Found> Journal::Find(Store& store, std::string_view ending)
     Journal journal;
     journal.store_ = &store;
     journal.name_ = name;
-    if (parser.MergeFromString(steps, running.get()) && running->guests_size() == 2) {
-      all.push_back({name.substr(0, name.size() - ending.size()), running, journal});
-    } else {
-      engine::LogError("sandbox: cannot go on with {}", name);
-      journal.Delete();
-    }
+    const bool is_whole = parser.MergeFromString(steps, running.get()) && running->guests_size() == 2;
+    if (!is_whole) engine::LogError("sandbox: cannot read all of {}", name);
+    all.push_back({name.substr(0, name.size() - ending.size()), running, is_whole, journal});
   }
   return all;
 }

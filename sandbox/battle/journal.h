@@ -27,7 +27,7 @@ class Journal {
   void Delete() const;
 
   struct Found;
-  /// What former servers have left under names with this ending. What cannot be read is thrown away.
+  /// What former servers have left under names with this ending.
   static std::vector<Found> Find(Store& store, std::string_view ending);
 
  private:
@@ -38,6 +38,7 @@ class Journal {
 struct Journal::Found {
   std::string id;  // the name without its ending
   std::shared_ptr<const Running> running;
+  bool is_whole = true;  // else only its first steps can be read, if any
   Journal journal;
 };
 

@@ -53,7 +53,10 @@ void Room::Open() {
         &Room::TimeOut);
 }
 
-bool Room::GoOn(std::string id, std::span<const Intention> wishes) {
+bool Room::GoOn(std::string id, std::span<const Intention> wishes, std::span<const uint64_t> standings) {
+  if (standings.size() != wishes.size() + 1) return false;
+  auto noted = standings.begin();
+  if (Standing(rules_, now_) != *noted++) return false;
   id_ = std::move(id);
   Open();
   for (const Intention& wish : wishes) {
@@ -61,6 +64,7 @@ bool Room::GoOn(std::string id, std::span<const Intention> wishes) {
     if (!is_sane || Refusal(rules_, now_, wish)) return false;
     Protocol::response1112 unheard;
     Act(wish, unheard);
+    if (Standing(rules_, now_) != *noted++) return false;
   }
   if (now_.phase != Phase::Opening) SetClock(times_.turn);
   Continue();
@@ -109,9 +113,9 @@ void Room::Do(const Intention& wish, int asker, const Answer& answer) {
   const int turns = now_.half_rounds;
   const bool was_choice = now_.phase == Phase::Choice;
   const std::array felled = outcome_.felled;
-  if (note) note(wish);
   Protocol::response1112 told;
   const Events events = Act(wish, told);
+  if (note) note(wish);
   if (asker != kNobody) answer(told);
   for (const int to : {0, 1, kNobody})
     if ((to != asker || to == kNobody) && !told.srvevents().empty()) send(to, 1112, told);

@@ -62,15 +62,17 @@ class Room : public std::enable_shared_from_this<Room> {
   /// Set both before Start.
   Send send;
   std::function<void(const Outcome& outcome)> over;
-  /// May be set: hears each wish before it is done. With lineups and seed they are the whole battle.
+  /// May be set: hears each wish as soon as it is done, before anybody else hears what came of it. With
+  /// lineups and seed they are the whole battle.
   std::function<void(const Intention& wish)> note;
 
   /// Before Start: in place of what chance has dealt.
   void SetOut(const Battle& battle) { now_ = battle; }
   void Start(std::string id, Stream::Road road = Stream::Road::New);
   /// Instead of Start: does the wishes of a battle again that former servers have left behind. Its turn
-  /// begins anew. False when they are not possible any more.
-  bool GoOn(std::string id, std::span<const Intention> wishes);
+  /// begins anew. False when the rules have changed, and it would not be the same battle: `standings` tell
+  /// how it stood at its beginning and after each wish.
+  bool GoOn(std::string id, std::span<const Intention> wishes, std::span<const uint64_t> standings);
   /// A seat wants something. The answer comes at once, empty or with a refusal when it is not to be.
   void Wish(int seat, const google::protobuf::Any& wish, const Answer& answer);
   void GiveUp(int seat);

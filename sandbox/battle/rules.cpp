@@ -115,6 +115,31 @@ int HandLimit(const Rules& rules, const Battle& battle, int side) {
   return limit;
 }
 
+uint64_t Standing(const Rules& rules, const Battle& battle) {
+  uint64_t sum = 0xcbf29ce484222325;  // FNV-1a, a number at a time
+  const auto add = [&sum](auto... numbers) {
+    ((sum = (sum ^ static_cast<uint64_t>(numbers)) * 0x100000001b3), ...);
+  };
+  const auto add_cards = [&](const auto& cards) {
+    add(cards.size());
+    for (const Card& card : cards) add(rules.card(card).id, card.owner);
+  };
+  add(battle.phase, battle.half_rounds, battle.turn, battle.winner);
+  for (const Hero& hero : battle.heroes) {
+    add(hero.id, hero.health, hero.anger, hero.states.size());
+    add(FullHealth(rules, hero), Attack(rules, hero));
+    for (const State& state : hero.states)
+      add(rules.state(state).id, state.stacks, state.turns, state.amount);
+  }
+  for (const Side& side : battle.sides) {
+    add(side.mana, side.most_mana, side.ready);
+    add_cards(side.hand);
+    add_cards(side.library);
+  }
+  add_cards(battle.offered);
+  return sum;
+}
+
 Card SuperSkillOf(const Rules& rules, const Battle& battle, int cell) {
   const uint8_t* kind = rules.CardOf(battle.heroes[cell].id * 10 + 3);
   return {.uid = SuperSkill(cell), .kind = kind ? *kind : uint8_t{0}, .owner = static_cast<int8_t>(cell)};

@@ -383,6 +383,10 @@ void Choices(const Rules& rules, const Battle& battle, std::vector<Intention>& c
 float Sum(const Rules& rules, const Hero& hero, Key key, int type = 0);
 bool Has(const Rules& rules, const Hero& hero, Key key);
 
+/// All that players see of a battle, in one number: who stands how, what lies where, whose turn it is. It
+/// only changes with the rules, never with the order of their tables.
+uint64_t Standing(const Rules& rules, const Battle& battle);
+
 // As clients reckon them, from equipment and states.
 int FullHealth(const Rules& rules, const Hero& hero);
 int Attack(const Rules& rules, const Hero& hero);

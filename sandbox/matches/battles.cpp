@@ -154,6 +154,7 @@ Battles::RoomPtr Battles::Furnish(Guests guests, int type, unsigned seed) {
     if (journal == journals_.end()) return;
     Running step;
     Write(wish, step);
+    step.add_standings(Standing(Rules(), key->Now()));
     journal->second.Add(step);
   };
   for (int seat = 0; seat < 2; ++seat) {
@@ -175,6 +176,7 @@ Battles::RoomPtr Battles::Open(Guests guests, int type, Road road) {
     beginning.set_type(type);
     beginning.set_seed(seed);
     Write(room->Guests(), beginning);
+    beginning.add_standings(Standing(Rules(), room->Now()));
     journals_[room.get()] = battle::Journal(servers_.store, id + kEnding, beginning);
   }
   room->Start(id, road);
@@ -208,22 +210,23 @@ void Battles::GoOn() {
   // Their replays may not have outlasted a power failure, but these numbers are known.
   for (const Accounts::Account* account : servers_.accounts.All())
     for (const BattleRecord& line : account->player->brs()) records_.Pass(line.tvid());
-  for (const auto& [id, running, journal] : battle::Journal::Find(servers_.store, kEnding)) {
+  for (const auto& [id, running, is_whole, journal] : battle::Journal::Find(servers_.store, kEnding)) {
     records_.Pass(id);
-    const Guests guests = battle::GuestsOf(*running);
-    const auto may_come = [&](const Room::Guest& guest) {
-      const int user = std::atoi(guest.seat.id.c_str());
-      return guest.seat.is_rival || (servers_.accounts.Find(user) && IsFree(user));
+    const auto may_come = [&](const Running::Guest& guest) {
+      const int user = std::atoi(guest.id().c_str());
+      return guest.is_rival() || (servers_.accounts.Find(user) && IsFree(user));
     };
     RoomPtr room;
-    if (std::ranges::all_of(guests, may_come)) {
-      room = Furnish(guests, running->type(), running->seed());
+    if (is_whole && std::ranges::all_of(running->guests(), may_come)) {
+      room = Furnish(battle::GuestsOf(*running), running->type(), running->seed());
       journals_[room.get()] = journal;
-      if (room->GoOn(id, battle::WishesOf(*running))) continue;
+      const std::vector<uint64_t> standings(running->standings().begin(), running->standings().end());
+      if (room->GoOn(id, battle::WishesOf(*running), standings)) continue;
     }
-    engine::LogWarning("sandbox: the battle {} cannot go on", id);  // and costs nobody anything
+    engine::LogWarning("sandbox: the battle {} cannot go on", id);
     if (room) Drop(room);
-    journal.Delete();
+    WriteOfStopped(servers_, id, *running);
+    journal.Delete();  // kept at once with the letters
   }
   if (go_on_drafting) go_on_drafting();
 }
@@ -369,8 +372,7 @@ void Battles::Pay(const std::map<int, Place>& players, const Room::Outcome& outc
   Change::Make(servers_, players.begin()->first, [&](Change& first) {
     std::map<int, std::pair<int, Message>> results;
     for (const auto& [user, place] : players)
-      if (first.Of(user).saved.paid_battle() != room.Id())
-        results[user] = ResultFor(user, place, outcome, &first.Of(user));
+      results[user] = ResultFor(user, place, outcome, &first.Of(user));
     for (const auto& [user, result] : results) {
       const int seat = players.at(user).seat;
       if (auto* rated = dynamic_cast<response1444*>(result.second.get());

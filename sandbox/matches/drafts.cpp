@@ -379,12 +379,12 @@ class Drafts : public std::enable_shared_from_this<Drafts> {
   }
   /// With those that former servers have left behind.
   void GoOn() {
-    for (const auto& [id, running, journal] : battle::Journal::Find(servers_.store, kDraftEnding)) {
+    for (const auto& [id, running, is_whole, journal] : battle::Journal::Find(servers_.store, kDraftEnding)) {
       const auto is_gone = [&](const Running::Guest& guest) {
         const int user = std::atoi(guest.id().c_str());
         return !guest.is_rival() && (!servers_.accounts.Find(user) || !servers_.battles->IsFree(user));
       };
-      if (std::ranges::any_of(running->guests(), is_gone)) {  // into their battle, for one
+      if (!is_whole || std::ranges::any_of(running->guests(), is_gone)) {  // into their battle, for one
         journal.Delete();
         continue;
       }

@@ -91,6 +91,13 @@ void WriteOf(Change& change, const Unheard& note) {
         change.Now());
 }
 
+constexpr Words kStoppedLetter[] = {
+    {"落早了的幕布", "The curtain fell too soon"},
+    {"游戏临时停了一会儿，你的对战没能接着打下去。这一场不分胜负，你什么也没有损失。",
+     "The game had to stop for a moment, and your battle could not go on after that. "
+     "Nobody has won it, and you have lost nothing."}};
+const Sayings kStoppedWords(kStoppedLetter);
+
 }  // namespace
 
 bool TellMissed(Change& change) {
@@ -117,6 +124,17 @@ void WriteOfMissed(Change& change) {
     if (note.number()) WriteOf(change, note);
   all.erase(std::remove_if(all.begin(), all.end(), [](const Unheard& note) { return note.number(); }),
             all.end());
+}
+
+void WriteOfStopped(Sandbox& servers, const std::string& battle, const Running& running) {
+  const auto& [title, content] = kStoppedLetter;
+  for (const Running::Guest& guest : running.guests()) {
+    if (guest.is_rival()) continue;
+    Change::Make(servers, std::atoi(guest.id().c_str()), [&](Change& change) {
+      if (change.saved.paid_battle() == battle) return;  // he hears how it ended
+      Write(change.player, {.title = title.english, .content = content.english}, change.Now());
+    });
+  }
 }
 
 }  // namespace sandbox

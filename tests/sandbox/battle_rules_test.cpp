@@ -744,6 +744,37 @@ TEST(BattleRules, OneCardOfThree) {
   EXPECT_EQ(scene.battle.phase, Phase::Turn);
 }
 
+TEST(BattleRules, TheStandingTellsAllThatPlayersSee) {
+  struct Case {
+    const char* name;
+    void (*change)(Battle&);
+    bool is_seen = true;
+  };
+  Battle battle = Scene(Four(1002, 1)).battle;
+  battle.heroes[5].states.push_back({.kind = 1, .turns = 2, .amount = 3});
+  const uint64_t standing = Standing(TheRules(), battle);
+  for (const Case& each :
+       {Case{"health", [](Battle& now) { --now.heroes[5].health; }},
+        Case{"full health", [](Battle& now) { ++now.heroes[5].bare_health; }},
+        Case{"attack", [](Battle& now) { ++now.heroes[5].bare_attack; }},
+        Case{"anger", [](Battle& now) { ++now.heroes[5].anger; }},
+        Case{"another effect", [](Battle& now) { now.heroes[5].states[0].kind = 2; }},
+        Case{"more of it", [](Battle& now) { ++now.heroes[5].states[0].stacks; }},
+        Case{"its turns", [](Battle& now) { --now.heroes[5].states[0].turns; }},
+        Case{"a shield", [](Battle& now) { --now.heroes[5].states[0].amount; }},
+        Case{"mana", [](Battle& now) { --now.sides[1].mana; }},
+        Case{"another card", [](Battle& now) { ++now.sides[1].hand[0].kind; }},
+        Case{"a card less", [](Battle& now) { now.sides[0].hand.erase(now.sides[0].hand.begin()); }},
+        Case{"the deck", [](Battle& now) { now.sides[0].library.clear(); }},
+        Case{"whose turn", [](Battle& now) { now.turn = 1; }},
+        Case{"the numbers of cards", [](Battle& now) { ++now.sides[0].hand[0].uid; }, false},
+        Case{"what chance will bring", [](Battle& now) { ++now.random; }, false}}) {
+    Battle changed = battle;
+    each.change(changed);
+    EXPECT_EQ(Standing(TheRules(), changed) != standing, each.is_seen) << each.name;
+  }
+}
+
 TEST(BattleRules, NewcomersWinTheActs) {
   const Tables tables(GameStage::Data());
   const Rules rules(tables);

@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include <fstream>
+#include <regex>
 
 #include "proto/proto_Request/ArenaRequest.pb.h"
 #include "proto/proto_Request/BattleRequest.pb.h"
@@ -77,12 +78,18 @@ class Outlasting : public testing::Test {
   size_t Running() {
     return servers->loop.Do([&] { return servers->store.Running().size(); });
   }
-  void AddToAll(const std::string& step) {
+  /// Changes what is kept of running battles and drafts; what is found nowhere comes at the end.
+  void Rewrite(const std::string& found, const std::string& instead) {
     servers->loop.Do([&] {
-      for (const auto& [name, steps] : servers->store.Running()) servers->store.AddStep(name, step);
+      for (const auto& [name, steps] : servers->store.Running()) {
+        servers->store.Forget(name);
+        servers->store.AddStep(
+            name, found.empty() ? steps + instead : std::regex_replace(steps, std::regex(found), instead));
+      }
     });
   }
 
+  static constexpr char kStanding[] = "standings: \\d+";
   const std::filesystem::path folder =
       std::filesystem::temp_directory_path() / ("wendmark_outlasting_" + std::to_string(getpid()));
   std::unique_ptr<Sandbox> servers;
@@ -175,7 +182,7 @@ TEST_F(Outlasting, ADraftGoesOnWhereItWas) {
     }
   };
   const auto restart = [&] {
-    AddToAll("ends: 7");  // long ago
+    Rewrite("", "ends: 7");  // long ago
     Restart();
     anna = std::make_unique<RawPlayer>(*servers, "anna");
   };
@@ -199,20 +206,49 @@ TEST_F(Outlasting, ADraftGoesOnWhereItWas) {
   EXPECT_EQ(Running(), 1);
 }
 
-TEST_F(Outlasting, ABattleThatTheRulesNoLongerAllowCostsNothing) {
-  const int id = [&] {
-    RawPlayer anna(*servers, "anna");
-    Fight(anna);
-    return anna.id;
-  }();
-  const int coins = Coins(id);
-  AddToAll("wishes { side: 1 card: 9999 }");
-  Restart();
-  EXPECT_EQ(Running(), 0);
-  EXPECT_EQ(Coins(id), coins);
-  RawPlayer anna(*servers, "anna");
-  EXPECT_FALSE(anna.Get<response1002>(1002).waitbattle());
-  Fight(anna);
+TEST_F(Outlasting, ABattleThatWouldBeAnotherOneEndsWithALetterForBoth) {
+  struct Case {
+    const char* name;
+    std::string found, instead;  // in what the servers have left behind; found nowhere: at its end
+  };
+  for (const Case& each :
+       {Case{"a hero has other health", "(hero: \\d+ level): \\d+", "$1: 9"},
+        Case{"other hands are dealt", "seed: \\d+", "seed: 7"},
+        Case{"the last wish did less", "\\d+\\s*$", "7"},
+        Case{"a card is gone", "", "wishes { card: 9999 } standings: 7"},
+        Case{"nobody has noted how it stood", kStanding, ""}, Case{"its end is torn", "", "wishes { tor"}}) {
+    SCOPED_TRACE(each.name);
+    auto anna = std::make_unique<RawPlayer>(*servers, "anna"),
+         ben = std::make_unique<RawPlayer>(*servers, "ben");
+    const std::array users{anna->id, ben->id};
+    const int letters = anna->Get<response1002>(1002).pyr().mails_size();
+    servers->loop.Do([&] {
+      const auto guest_of = [&](int user) { return battle::GuestOf(*servers->accounts.Find(user)->player); };
+      servers->battles->Open({guest_of(users[0]), guest_of(users[1])}, kRanked);
+    });
+    Want(*anna, DiscardEvent());
+    Want(*ben, DiscardEvent());
+    for (int turn = 0; turn < 3; ++turn)
+      Want(anna->Get<response1117>(1117).teamid() == std::to_string(anna->id) ? *anna : *ben,
+           EndRoundEvent());
+    anna->Get<response1117>(1117);
+    const std::array coins{Coins(users[0]), Coins(users[1])};
+    Rewrite(each.found, each.instead);
+    Restart();
+    Restart();
+    EXPECT_EQ(Running(), 0);
+    anna = std::make_unique<RawPlayer>(*servers, "anna");
+    ben = std::make_unique<RawPlayer>(*servers, "ben", /*reconnect=*/2);  // he still looks at the stage
+    ben->Get<response1120>(1120);
+    for (RawPlayer* player : {anna.get(), ben.get()}) {
+      const response1002 login = player->Get<response1002>(1002);
+      EXPECT_FALSE(login.waitbattle());
+      ASSERT_EQ(login.pyr().mails_size(), letters + 1);
+      EXPECT_EQ(login.pyr().mails(letters).title(), "The curtain fell too soon");
+      EXPECT_TRUE(servers->loop.Do([&] { return servers->battles->IsFree(player->id); }));
+    }
+    EXPECT_EQ((std::array{Coins(users[0]), Coins(users[1])}), coins);
+  }
 }
 
 TEST_F(Outlasting, AnEndIsPaidOnceAndToldUntilItIsHeard) {
@@ -267,18 +303,18 @@ TEST_F(Outlasting, AnEndIsPaidOnceAndToldUntilItIsHeard) {
 }
 
 /// Those had a file for each account and each battle, and could fall between a payment and the end of its
-/// battle.
-TEST_F(Outlasting, WhatOlderVersionsHaveKeptGoesOn) {
+/// battle. None of them noted how a battle stood.
+TEST_F(Outlasting, WhatOlderVersionsHaveKeptIsTakenOver) {
   for (const bool was_paid : {false, true}) {
     auto anna = std::make_unique<RawPlayer>(*servers, "anna");
-    const int id = anna->id;
-    const std::string battle = Fight(*anna), story = Story(id);
-    anna.reset();
+    const int letters = anna->Get<response1002>(1002).pyr().mails_size();
+    const std::string battle = Fight(*anna);
     servers->loop.Do([&] {
       if (!was_paid) return;
-      Change::Make(*servers, id, [&](Change& change) { change.saved.set_paid_battle(battle); });
+      Change::Make(*servers, anna->id, [&](Change& change) { change.saved.set_paid_battle(battle); });
     });
-    const int coins = Coins(id);
+    const int coins = Coins(anna->id);
+    Rewrite(kStanding, "");
     servers.reset();
     {
       const Store store(folder);
@@ -291,11 +327,11 @@ TEST_F(Outlasting, WhatOlderVersionsHaveKeptGoesOn) {
     }
     std::filesystem::remove(folder / "kept.db");
     Restart();
-    EXPECT_EQ(Coins(id), coins);
-    EXPECT_EQ(Story(id), story);
-    LetRivalGiveUp(id);
-    EXPECT_EQ(Coins(id) > coins, !was_paid);
+    EXPECT_EQ(Running(), 0);
     EXPECT_FALSE(std::filesystem::exists(folder / "running"));
+    anna = std::make_unique<RawPlayer>(*servers, "anna");
+    EXPECT_EQ(anna->Get<response1002>(1002).pyr().mails_size(), letters + !was_paid);
+    EXPECT_EQ(Coins(anna->id), coins);
     servers.reset();
     std::filesystem::remove_all(folder);
     Restart();
