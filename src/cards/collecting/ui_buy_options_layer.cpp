@@ -65,7 +65,9 @@ void UIBuyOptionsLayer::ShowPrice(size_t place, const Price& price) {
   SetPicture(ImgCost[place], price.Icon());
   TxtNum[place]->SetText(std::to_string(price.count));
   TxtHave[place]->SetText(Format(LanguageMgr::LanguageUI("buy_options_have"), price.Held()));
-  TxtPay[place]->SetText(LanguageMgr::LanguageUI(price.Has() ? "buy_options_pay" : "buy_options_more"));
+  if (!price.Has()) engine::Parse("ember", TxtHave[place]->color);
+  const bool leads_to_more = !price.Has() && price.IsMoney();
+  TxtPay[place]->SetText(LanguageMgr::LanguageUI(leads_to_more ? "buy_options_more" : "buy_options_pay"));
 }
 
 void UIBuyOptionsLayer::Buy(int option) {
