@@ -112,14 +112,16 @@ void MoveIn(Sandbox& servers, int id, const Person& person) {
   for (Card& card : *player.mutable_cards()) card.set_star(person.stars / 4);
 }
 
-/// Two of them take notice of everybody who comes.
+/// Two of them take notice of everybody who comes, unless he follows them: nobody tells his client of new
+/// friends here.
 void Notice(Sandbox& servers, Session& session) {
   const int user = session.UserId();
-  for (int i = 0; i < 2; ++i)
-    Change::Make(servers, PersonBy(user + i * 5), [&](Change& change) {
-      if (!change.saved.follows().contains(user))
-        (*change.saved.mutable_follows())[user].set_since(change.Now());
-    });
+  for (const int person : {PersonBy(user), PersonBy(user + 5)})
+    if (!session.account->saved->follows().contains(person))
+      Change::Make(servers, person, [&](Change& change) {
+        if (!change.saved.follows().contains(user))
+          (*change.saved.mutable_follows())[user].set_since(change.Now());
+      });
 }
 
 /// A battle has begun, or is over.

@@ -13,8 +13,10 @@
 #include "sandbox/evenings/regular.h"
 #include "sandbox/items.h"
 #include "sandbox/offers/tasks.h"
+#include "sandbox/people/friends.h"
 #include "sandbox/player/profile.h"
 #include "sandbox/state.pb.h"
+#include "tests/sandbox/raw_player.h"
 #include "tests/ui/stage.h"
 
 namespace sandbox {
@@ -104,6 +106,16 @@ TEST(RichPlayer, HasEarnedWhatHisBadgesAndChaptersTell) {
       for (const Protocol::Task& task : chapter.tasks())
         EXPECT_EQ(task.step(), GoalOf(servers.tables, task.id())) << task.id();
   });
+}
+
+TEST(RichPlayer, HearsOfAllHisFriendsAtHisFirstLogin) {
+  Sandbox servers({.data = GameStage::Data(), .rich = {"Rich"}});
+  RawPlayer rich(servers, "Rich");
+  const int told = rich.Get<Protocol::response1002>(1002).pyr().friends_size();
+  rich.Settle();
+  EXPECT_GT(told, 0);
+  EXPECT_EQ(told,
+            servers.loop.Do([&] { return CountFriends(servers, *servers.accounts.Find("Rich")->saved); }));
 }
 
 TEST(RichPlayer, IsMadeOnceAndOutOfNobody) {
