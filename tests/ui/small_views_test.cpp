@@ -252,6 +252,21 @@ TEST_F(SmallViews, AnIconTellsAboutItsItemUnlessToldNotTo) {
   EXPECT_EQ(taps, 0) << "and goes no further";
 }
 
+TEST_F(SmallViews, AnIconIsExplainedWhereItWasTappedThoughTheMouseHasMovedOn) {
+  auto* item = Make<UICommonItemIcon>(UxShareManager::ItemIcon);
+  item->Init(120600, 1);
+  Step(2);
+  const engine::Vec2 middle{780, 360}, upper_edge{780, 5};
+  engine::Input& input = engine::Input::Get();
+  input.Click(middle);
+  input.Move(upper_edge);  // still in the frame of the tap, as when frames are slow
+  Step();
+  input.Move(upper_edge);
+  Step(2);
+  ASSERT_TRUE(Find("TipsBg"));
+  EXPECT_NEAR(Find("TipsBg")->AnchoredPosition().y, -10, 0.5f);
+}
+
 TEST_F(SmallViews, AnUnknownItemIsAWarning) {
   engine::LogRecorder log;
   Make<UICommonItemIcon>(UxShareManager::ItemIcon)->Init(4711, 1);

@@ -50,13 +50,14 @@ void Input::NextFrame() {
       case InputEvent::Kind::Press:
         pointers_held_ |= Bit(event.pointer);
         pressed_ = true;
-        position_ = event.position;
+        position_ = touched_ = event.position;
         break;
       case InputEvent::Kind::Move:
         position_ = event.position;
+        if (pointers_held_ & Bit(event.pointer)) touched_ = event.position;
         break;
       case InputEvent::Kind::Release:
-        position_ = event.position;
+        position_ = touched_ = event.position;
         [[fallthrough]];
       case InputEvent::Kind::Cancel:
         pointers_held_ &= ~Bit(event.pointer);
@@ -85,6 +86,10 @@ bool Input::KeyHeld(Key key) const {
 
 Vec2 Input::PointerPosition() const {
   return position_;
+}
+
+Vec2 Input::TouchPosition() const {
+  return touched_;
 }
 
 bool Input::PointerHeld() const {

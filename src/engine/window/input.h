@@ -62,6 +62,7 @@ class Input {
   bool KeyDown(Key key) const;   // went down in this frame
   bool KeyHeld(Key key) const;   // is down
   Vec2 PointerPosition() const;  // of the latest pointer that moved
+  Vec2 TouchPosition() const;    // where one was down last: a mouse may have moved on since
   bool PointerHeld() const;      // any is down
   bool PointerPressed() const;   // one went down in this frame
   bool PointerReleased() const;  // one went up in this frame
@@ -85,7 +86,7 @@ class Input {
   uint32_t keys_held_ = 0, keys_down_ = 0;  // one bit a key
   uint32_t pointers_held_ = 0;              // one bit a pointer
   bool pressed_ = false, released_ = false;
-  Vec2 position_{0};
+  Vec2 position_{0}, touched_{0};
   bool takes_text_ = false;
   Rect caret_;
 };

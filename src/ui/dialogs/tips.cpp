@@ -20,7 +20,7 @@ std::optional<engine::Vec2> TouchOnCanvas() {
   engine::Object* root = LayerManager::GetInstance().GetRootCanvas();
   const auto* canvas = root ? root->Get<engine::Canvas>() : nullptr;
   if (!canvas) return std::nullopt;
-  return engine::ScreenToLocal(*root, engine::Input::Get().PointerPosition(), canvas->SeenBy());
+  return engine::ScreenToLocal(*root, engine::Input::Get().TouchPosition(), canvas->SeenBy());
 }
 
 bool CentreWithoutTouch(engine::Object& box) {
