@@ -67,17 +67,6 @@ bool IsOffered(const engine::Ref<engine::HitBox>& area) {
   return mark && mark->ActiveSelf();
 }
 
-/// The whole side that a super skill may be aimed at; Null when the ray hits none.
-CardType ZoneOn(const PvpFightRoot& root, const engine::Ray& ray) {
-  const std::pair<CardType, const engine::Ref<engine::HitBox>&> zones[] = {
-      {CardType::MyAll, root.MyAllTarget},
-      {CardType::OtherAll, root.OtherAllTarget},
-      {CardType::OtherRandom, root.OtherRandomTarget}};
-  for (const auto& [kind, area] : zones)
-    if (IsOffered(area) && Crosses(area, ray)) return kind;
-  return CardType::Null;
-}
-
 void Shrink(engine::Object* figure, float scale) {
   if (figure) engine::ScaleTo(*figure, scale, 0.3f).SetEase(engine::Ease::OutExpo);
 }
@@ -109,10 +98,24 @@ void PvpRoleClick::Update() {
 
 /// What lies under a point: a place, a whole side, or nothing (0).
 int PvpRoleClick::TouchedAt(const engine::Ray& ray) const {
-  if (const CardType zone = ZoneOn(*fightRoot, ray); zone != CardType::Null) return static_cast<int>(zone);
+  if (const CardType zone = ZoneOn(ray); zone != CardType::Null) return static_cast<int>(zone);
   const HeroPos* hero = HeroOn(ray, false);
   const auto place = std::ranges::find(fightRoot->heroPositions, hero, &engine::Ref<HeroPos>::Get);
   return hero && hero->Actor ? static_cast<int>(place - fightRoot->heroPositions.begin()) + 1 : 0;
+}
+
+/// The side that may be aimed at as a whole, when the ray hits it: among its heroes, or any of them. Else
+/// Null.
+CardType PvpRoleClick::ZoneOn(const engine::Ray& ray) const {
+  const std::pair<CardType, const engine::Ref<engine::HitBox>&> zones[] = {
+      {CardType::MyAll, fightRoot->MyAllTarget},
+      {CardType::OtherAll, fightRoot->OtherAllTarget},
+      {CardType::OtherRandom, fightRoot->OtherRandomTarget}};
+  const HeroPos* hero = HeroOn(ray, false);
+  for (const auto& [kind, area] : zones)
+    if (IsOffered(area) && (Crosses(area, ray) || (hero && hero->IsEnemy == (kind != CardType::MyAll))))
+      return kind;
+  return CardType::Null;
 }
 
 HeroPos* PvpRoleClick::HeroOn(const engine::Ray& ray, bool offered) const {
@@ -174,7 +177,7 @@ void PvpRoleClick::OnClickSuperSkill(const RolePtr& role) {
 
 void PvpRoleClick::DoSuperSkillRayHit(const engine::Ray& ray) {
   if (Hand().CheckLockCardTouch()) return;
-  const CardType zone = ZoneOn(*fightRoot, ray);
+  const CardType zone = ZoneOn(ray);
   HeroPos* hero = zone == CardType::Null ? HeroOn(ray, true) : nullptr;
   if (zone != CardType::Null) fightRoot->PlaySuperSkillTargetEnd(zone);
   if (hero) hero->PlayHeroTargetEnd();
@@ -211,7 +214,7 @@ void PvpRoleClick::DoCancelDirectivitySkill() {
 
 void PvpRoleClick::DoChooseCardRayHit(const engine::Ray& ray) {
   if (Hand().CheckLockCardTouch()) return;
-  const bool zone = ZoneOn(*fightRoot, ray) != CardType::Null;
+  const bool zone = ZoneOn(ray) != CardType::Null;
   const HeroPos* hero = zone ? nullptr : HeroOn(ray, true);
   if (!zone && !hero) return DoCancelChooseCard();
   const PVP::CardPtr card = Cards().GetCurChooseCard();

@@ -35,6 +35,7 @@ class PvpRoleClick : public engine::Component {
   void Release(engine::Vec2 screen);
   void Tap(const engine::Ray& ray);
   int TouchedAt(const engine::Ray& ray) const;
+  PVP::CardType ZoneOn(const engine::Ray& ray) const;
   /// The hero whom the ray hits; `offered`: among those who may be chosen.
   HeroPos* HeroOn(const engine::Ray& ray, bool offered) const;
   void DoSuperSkillRayHit(const engine::Ray& ray);

@@ -27,6 +27,24 @@ DESCRIBED(SuperSkillDialogLayer)
 
 using PVP::CardType;
 
+namespace {
+
+/// A whole side shines, or some heroes do, one of whom is chosen.
+const char* WhomToTap(CardType kind) {
+  switch (kind) {
+    case CardType::SkillAll:
+    case CardType::OtherAll:
+    case CardType::OtherRandom:
+      return "battle_target_enemies";
+    case CardType::MyAll:
+      return "battle_target_team";
+    default:
+      return "battle_target_whom";
+  }
+}
+
+}  // namespace
+
 void TargetDialogLayer::Sing() {
   singing_ = FmodComponent::PlayAudioByKey("FinalAttackSing");
 }
@@ -118,9 +136,7 @@ void SuperSkillDialogLayer::OnEnter(const IntentPtr& intent) {
   if (TextHero) TextHero->SetText(Format(TextHero->text, role_->HeroData->hero_name1()));
   if (card) {
     const CardType kind = Singleton<PvpSceneController>::Ref().GetCardType(*card);
-    const bool chooses = kind != CardType::SkillAll && kind < CardType::MySelf;
-    if (TextWhom)
-      TextWhom->SetText(LanguageMgr::LanguageUI(chooses ? "battle_target_whom" : "battle_target_go"));
+    if (TextWhom) TextWhom->SetText(LanguageMgr::LanguageUI(WhomToTap(kind)));
     SetSkillTargetTips(kind, PvpSuperSkillModel::GetSelectTargets());
   }
   PVP::Stage::Heroes().ShowReadyFx2(role_, true);

@@ -66,7 +66,7 @@ class SuperSkillDialogLayer : public TargetDialogLayer {
   PVP::RolePtr role_;
   engine::Ref<engine::Image> HeroBust;
   engine::Ref<engine::Text> TextHero;  // a format: {0} the hero's name
-  engine::Ref<engine::Text> TextWhom;  // asks only where there is a choice
+  engine::Ref<engine::Text> TextWhom;  // whom to tap
 
   DESCRIBE(SuperSkillDialogLayer, TargetDialogLayer, OPTIONAL(HeroBust, TextHero, TextWhom))
 };

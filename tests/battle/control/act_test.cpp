@@ -1,6 +1,9 @@
 #include <fmt/format.h>
 
+#include <optional>
 #include <set>
+#include <tuple>
+#include <vector>
 
 #include "battle/control/debug_controller.h"
 #include "battle/control/pvp_control_ui_layer.h"
@@ -158,32 +161,71 @@ TEST_F(Acting, AHerosHealthBarCountsAsTheHero) {
   EXPECT_EQ(cards.GetCards(TeamType::My).size(), 2u) << "on its way to the server";
 }
 
-/// Who takes these words at their word must not lose his turn with them.
-TEST_F(Acting, ASuperSkillForAllBeginsWhereItSaysSo) {
+/// It costs five rounds' anger: a tap beside those whom it means must not cast it.
+TEST_F(Acting, ASuperSkillForAWholeSideIsCastThereAndPutBackElsewhere) {
   int asked = 0;
   engine::Object::Create("StartUp").Add<DoOnMainThread>();
   DoOnMainThread::OpenLoadingIcon = [&](float, int) { ++asked; };  // whatever is asked of the server
-  const PVP::RolePtr hero = battle.GetMyTeam()->Roles[1];          // hits all enemies
-  for (const float height : {650.f, 720.f, 1170.f, 1248.f}) {
-    SCOPED_TRACE(height);
-    engine::SetScreenSize({1560, height});
-    hero->Anger = 100;
-    SuperSkillTap::RefreshTurnOfAll();
-    Step(2);
-    for (const char* words : {"TextWhom", "TextMsg"}) {
-      PvpRoleClick::OnClickSuperSkill(hero);
-      Step(30);
-      const engine::Object* place = Find(words);
-      ASSERT_TRUE(place && IsOpen(LayerType::UIBattleSuperSkillDialogLayer)) << words;
-      asked = 0;
-      const engine::Vec3 middle = place->LocalToWorld({place->LocalRect().Center(), 0});
-      const engine::Vec3 on_screen = engine::Camera::Main()->WorldToScreen(middle);
-      Tap(engine::Vec2(on_screen.x, engine::ScreenSize().y - on_screen.y) / engine::DesignScale());
-      EXPECT_EQ(asked, 1) << words;
-      EXPECT_FALSE(IsOpen(LayerType::UIBattleSuperSkillDialogLayer));
-      DoOnMainThread::ClearNetWorkInfo();
-      input.UnLockAll();
-      Step(30);
+  for (int i = 4; i <= 10; ++i) Give(fmt::format("card{} 10022", i));
+  world.Find("Sway")->Get<engine::Animator>()->SetEnabled(false);  // every place stays where it is
+  struct Place {
+    std::string name;
+    std::optional<TeamType> whose;
+    engine::Vec2 point;
+  };
+  for (const engine::Vec2& size :
+       std::vector<engine::Vec2>{{1560, 650}, {1560, 720}, {1280, 720}, {1560, 1170}}) {
+    engine::SetScreenSize(size);
+    Step(90);
+    std::vector<Place> places{{"the floor", {}, size / 2.f}};
+    const auto add = [&](const std::string& name, std::optional<TeamType> whose, const engine::Object& object,
+                         const engine::Camera& camera, engine::Rect area) {
+      for (const float x : {0.04f, 0.96f})
+        for (const float y : {0.04f, 0.96f}) {
+          const engine::Vec3 corner(area.min + area.size * engine::Vec2(x, y), 0);
+          const engine::Vec3 on_screen = camera.WorldToScreen(object.LocalToWorld(corner));
+          places.push_back({name, whose, {on_screen.x, size.y - on_screen.y}});
+        }
+    };
+    for (const PVP::RolePtr& hero : battle.GetAllRoles()) {
+      const TeamType side = battle.IsMyTeam(hero->TeamId) ? TeamType::My : TeamType::Other;
+      const engine::HitBox& figure = *hero->heroPos->heroCollider;
+      add(hero->CellId, side, figure.Object(), *world.Find("SceneCamera")->Get<engine::Camera>(),
+          {engine::Vec2(figure.center - figure.size / 2.f), engine::Vec2(figure.size)});
+      const engine::Object& bar = *hero->heroPos->heroBar->BarTarget;
+      add("bar of " + hero->CellId, side, bar, *bar.GetAbove<engine::Canvas>()->SeenBy(), bar.LocalRect());
+    }
+    std::vector<const engine::Object*> widgets{Find("btnTurn")};
+    for (const CardPtr& card : cards.GetCards(TeamType::My))
+      widgets.push_back(card->CardView->Object().FindBelow("Touch"));
+    for (const engine::Object* widget : widgets)
+      add(widget->Name(), {}, *widget, *engine::Camera::Main(), widget->LocalRect());
+
+    const PVP::RolePtr hero = battle.GetMyTeam()->Roles[1];
+    for (const auto& [kind, whom, words] :
+         {std::tuple(PVP::CardType::OtherAll, TeamType::Other, "battle_target_enemies"),
+          std::tuple(PVP::CardType::OtherRandom, TeamType::Other, "battle_target_enemies"),
+          std::tuple(PVP::CardType::MyAll, TeamType::My, "battle_target_team")}) {
+      hero->SuperSkillData->SuperSkillCardType = hero->SuperSkillData->CardData->Type = kind;
+      hero->Anger = 100;
+      SuperSkillTap::RefreshTurnOfAll();
+      Step(2);
+      for (const Place& place : places) {
+        if (place.point.y >= size.y) continue;  // the foot of a card
+        SCOPED_TRACE(
+            fmt::format("{}, {} {} of {} {}", place.name, place.point.x, place.point.y, size.x, size.y));
+        PvpRoleClick::OnClickSuperSkill(hero);
+        Step(2);
+        ASSERT_TRUE(IsOpen(LayerType::UIBattleSuperSkillDialogLayer));
+        EXPECT_EQ(Find("TextWhom")->Get<engine::Text>()->text, LanguageMgr::LanguageUI(words));
+        asked = 0;
+        Tap(place.point / engine::DesignScale());
+        EXPECT_EQ(asked, place.whose == whom);
+        EXPECT_FALSE(IsOpen(LayerType::UIBattleSuperSkillDialogLayer));
+        DoOnMainThread::ClearNetWorkInfo();
+        input.UnLockAll();
+        Step(2);
+      }
     }
   }
 }
