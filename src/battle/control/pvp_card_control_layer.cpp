@@ -136,7 +136,7 @@ void PvpCardControlLayer::NoteWay() {
 /// A pull may be as flat as the fan, so that nothing but its end tells it from a stroll. Whoever leaves the
 /// hand in a straight line means the card where the line began, and none of those that he has passed over.
 CardPtr PvpCardControlLayer::PulledCard(engine::Vec2 out) const {
-  constexpr float kTurn = 24, kBend = 0.08f;  // off the line: design pixels, and a share of its length
+  constexpr float kTurn = 24, kBend = 0.13f;  // off the line: design pixels, and a share of its length
   const auto off_line = [&](const Waypoint& from, const Waypoint& passed) {
     const engine::Vec2 line = out - from.point, way = passed.point - from.point;
     const float along = glm::dot(way, line) / std::max(glm::dot(line, line), 1.f);

@@ -538,6 +538,45 @@ TEST_F(Finger, PullsTheCardThatItPressedOutOfAFullHandAtAnySlant) {
   }
 }
 
+/// A thumb turns about its root: its way to the stage bends by an eighth of its length, and may end close by.
+TEST_F(Finger, PullsTheCardThatItPressedOnABentWay) {
+  constexpr float kBend = 1 / 8.f;
+  for (const char* uid : {"skill8", "skill9", "skill10"}) Tell(TeamType::My, CardEventType::NewCard, {uid});
+  engine::Input& finger = engine::Input::Get();
+  for (const float height : {720.f, 877.f}) {
+    engine::SetScreenSize({1560, height});
+    ASSERT_TRUE(Rest());
+    const engine::Vec3 top = Find("CardDragMaxArea")->Position();
+    const float stage = height - engine::Camera::Main()->WorldToScreen(top).y - 30;
+    for (size_t i = 0; i < 10; ++i) {
+      const engine::Vec3 name = View(i).Object().FindBelow("NameTag")->Child(0)->Position();
+      const engine::Vec3 on_screen = engine::Camera::Main()->WorldToScreen(name);
+      const engine::Vec2 from{on_screen.x, height - on_screen.y};
+      for (const float slant : {-3.2f, -2.f, -1.f, -0.4f, 0.4f, 1.f, 2.f, 3.2f}) {
+        const engine::Vec2 way = engine::Vec2(slant, -1) * (from.y - stage);
+        if (from.x + way.x < 0 || from.x + way.x > 1560) continue;
+        for (const float bend : {-kBend, kBend}) {
+          SCOPED_TRACE(fmt::format("{} at {}, slant {}, bend {}", i + 1, height, slant, bend));
+          finger.Move(from);
+          Step(2);
+          finger.Press(from);
+          Step();
+          for (float part = 0.125f; part <= 1; part += 0.125f) {
+            const float aside = 4 * bend * part * (1 - part);
+            finger.Move(from + way * part + engine::Vec2(-way.y, way.x) * aside);
+            Step();
+          }
+          EXPECT_TRUE(View(i).IsAnimDrag);
+          engine::EventSystem::Get().Cancel();
+          finger.Release(from + way);
+          finger.Move({5, 5});
+          Step(30);
+        }
+      }
+    }
+  }
+}
+
 /// Where the glow of a card lies over its neighbour, too.
 TEST_F(Finger, HasTheCardThatItSeesOnTop) {
   for (const char* uid : {"skill8", "skill9", "skill10"}) Tell(TeamType::My, CardEventType::NewCard, {uid});
