@@ -92,7 +92,7 @@ void WriteOf(Change& change, const Unheard& note) {
 }
 
 constexpr Words kStoppedLetter[] = {
-    {"落早了的幕布", "The curtain fell too soon"},
+    {"幕布落早了", "The curtain fell too soon"},
     {"游戏临时停了一会儿，你的对战没能接着打下去。这一场不分胜负，你什么也没有损失。",
      "The game had to stop for a moment, and your battle could not go on after that. "
      "Nobody has won it, and you have lost nothing."}};

@@ -72,7 +72,7 @@ TEST_F(Wardrobe, WhatIsForSaleIsOfferedAndNotWorn) {
   std::string buttons;
   for (const auto* button : Find("UIMainLayer")->GetAllBelow<engine::Button>())
     if (const auto* label = button->Object().GetBelow<engine::Text>()) buttons += label->text + " ";
-  EXPECT_EQ(buttons, "去换一些 付款 ") << "the shop sells diamonds, and no wardrobe coins";
+  EXPECT_EQ(buttons, "去买一些 付款 ") << "the shop sells diamonds, and no wardrobe coins";
   // Bought: the offer closes, and the new one can be worn.
   MessageCenter::DispatchMessage(kCollectableUnlocked, CollectingType::CardBack, 2, 0);
   Step(2);
