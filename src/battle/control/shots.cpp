@@ -180,7 +180,7 @@ void HeroTip() {
                                        {2003, "LE2", 1.f},
                                        {504, "LE19", 1.f},
                                        {515, "LE6", -0.5f},
-                                       {516, "LE5_1", 2.f}}) {
+                                       {516, "LE5_1", 0.25f}}) {
     auto state = std::make_shared<PVP::State>();
     state->StateCfgId = id;
     state->NowStack = id == 516 ? 2 : 1;  // two have fallen
