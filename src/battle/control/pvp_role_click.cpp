@@ -175,8 +175,16 @@ void PvpRoleClick::OnClickSuperSkill(const RolePtr& role) {
   if (bar && bar->superSkillTap) bar->superSkillTap->OnClickSuperSkill();
 }
 
+/// On the bar that has asked for the target: a second tap takes it back, also a hasty one.
+bool PvpRoleClick::IsOnItsButton(const engine::Ray& ray) const {
+  const RolePtr owner = PvpSuperSkillModel::GetSelectSkill()->Owner.lock();
+  const HeroPos* hero = HeroOn(ray, false);
+  return hero && hero->bindRole == owner && !Crosses(hero->heroCollider, ray);
+}
+
 void PvpRoleClick::DoSuperSkillRayHit(const engine::Ray& ray) {
   if (Hand().CheckLockCardTouch()) return;
+  if (IsOnItsButton(ray)) return DoCancelSuperSkill();
   const CardType zone = ZoneOn(ray);
   HeroPos* hero = zone == CardType::Null ? HeroOn(ray, true) : nullptr;
   if (zone != CardType::Null) fightRoot->PlaySuperSkillTargetEnd(zone);

@@ -220,7 +220,7 @@ TEST_F(Acting, ASuperSkillForAWholeSideIsCastThereAndPutBackElsewhere) {
         EXPECT_EQ(Find("TextWhom")->Get<engine::Text>()->text, LanguageMgr::LanguageUI(words));
         asked = 0;
         Tap(place.point / engine::DesignScale());
-        EXPECT_EQ(asked, place.whose == whom);
+        EXPECT_EQ(asked, place.whose == whom && place.name != "bar of " + hero->CellId);
         EXPECT_FALSE(IsOpen(LayerType::UIBattleSuperSkillDialogLayer));
         DoOnMainThread::ClearNetWorkInfo();
         input.UnLockAll();

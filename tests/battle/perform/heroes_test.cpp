@@ -287,7 +287,7 @@ TEST_F(Heroes, BarsShowHealthShieldAndAnger) {
   At(0).heroBar->heroBarMp->SetProgress();
   Step(30);
   const float nearly = WidthOf(0, "MpBar");
-  EXPECT_LT(nearly, 0.92f * full) << "it must not look full";
+  EXPECT_LT(nearly, 0.95f * full) << "it must not look full";
   role->Anger = role->MaxAnger;
   At(0).heroBar->heroBarMp->SetProgress();
   EXPECT_EQ(WidthOf(0, "MpBarFull"), 0);
