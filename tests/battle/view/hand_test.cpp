@@ -394,6 +394,12 @@ class Finger : public Hand {
     const engine::Vec3 on_screen = engine::Camera::Main()->WorldToScreen(place);
     return {on_screen.x, 720 - on_screen.y};
   }
+  /// The hand finds its places in a window of this height. Gives how far down the stage reaches.
+  float Resize(float height) {
+    engine::SetScreenSize({1560, height});
+    EXPECT_TRUE(Rest());
+    return height - engine::Camera::Main()->WorldToScreen(Find("CardDragMaxArea")->Position()).y - 30;
+  }
   void Glide(engine::Vec2 from, engine::Vec2 to, int frames = 10) {
     for (int i = 1; i <= frames; ++i) {
       engine::Input::Get().Move(glm::mix(from, to, static_cast<float>(i) / static_cast<float>(frames)));
@@ -497,10 +503,7 @@ TEST_F(Finger, PullsTheCardThatItPressedOutOfAFullHandAtAnySlant) {
   for (int count = 8; count <= 10; ++count) {
     Tell(TeamType::My, CardEventType::NewCard, {"skill" + std::to_string(count)});
     for (const float height : {720.f, 877.f}) {
-      engine::SetScreenSize({1560, height});
-      ASSERT_TRUE(Rest());
-      const engine::Object* top = Find("CardDragMaxArea");
-      const float stage = height - engine::Camera::Main()->WorldToScreen(top->Position()).y - 30;
+      const float stage = Resize(height);
       for (int i = 0; i < count; ++i) {
         std::vector<engine::Vec2> points;  // where it lies free, a thumb's breadth above the screen's edge
         for (float x = 200; x < 1360; x += 6) {
@@ -544,10 +547,7 @@ TEST_F(Finger, PullsTheCardThatItPressedOnABentWay) {
   for (const char* uid : {"skill8", "skill9", "skill10"}) Tell(TeamType::My, CardEventType::NewCard, {uid});
   engine::Input& finger = engine::Input::Get();
   for (const float height : {720.f, 877.f}) {
-    engine::SetScreenSize({1560, height});
-    ASSERT_TRUE(Rest());
-    const engine::Vec3 top = Find("CardDragMaxArea")->Position();
-    const float stage = height - engine::Camera::Main()->WorldToScreen(top).y - 30;
+    const float stage = Resize(height);
     for (size_t i = 0; i < 10; ++i) {
       const engine::Vec3 name = View(i).Object().FindBelow("NameTag")->Child(0)->Position();
       const engine::Vec3 on_screen = engine::Camera::Main()->WorldToScreen(name);
@@ -582,10 +582,7 @@ TEST_F(Finger, HasTheCardThatItSeesOnTop) {
   for (const char* uid : {"skill8", "skill9", "skill10"}) Tell(TeamType::My, CardEventType::NewCard, {uid});
   engine::Input& finger = engine::Input::Get();
   for (const float height : {720.f, 877.f}) {
-    engine::SetScreenSize({1560, height});
-    ASSERT_TRUE(Rest());
-    const engine::Vec3 top = Find("CardDragMaxArea")->Position();
-    const float stage = height - engine::Camera::Main()->WorldToScreen(top).y - 30;
+    const float stage = Resize(height);
     for (size_t i = 0; i < 10; ++i) {
       ASSERT_TRUE(View(i).HasOutline());
       const engine::Object& glow = *View(i).Object().FindBelow("OutLineEffect");
