@@ -113,7 +113,7 @@ struct Course {
   int ahead = kNobody;      // who was the first to have two heroes more
 };
 
-int Standing(const Battle& battle, int side) {
+int HeroesLeft(const Battle& battle, int side) {
   const Hero* first = battle.heroes.data() + side * kPlaces;
   return static_cast<int>(
       std::count_if(first, first + kPlaces, [](const Hero& hero) { return hero.Stands(); }));
@@ -123,7 +123,7 @@ int Standing(const Battle& battle, int side) {
 bool LeadsClearly(const Battle& battle, int side) {
   std::array<int, 2> health{};
   for (int cell = 0; cell < kCells; ++cell) health[SideOf(cell)] += battle.heroes[cell].health;
-  return Standing(battle, side) > Standing(battle, 1 - side) && health[side] >= 2 * health[1 - side];
+  return HeroesLeft(battle, side) > HeroesLeft(battle, 1 - side) && health[side] >= 2 * health[1 - side];
 }
 
 Course Watch(const Rules& rules, int number) {
@@ -138,7 +138,7 @@ Course Watch(const Rules& rules, int number) {
     if (battle.phase != Phase::Turn) return wish;
     if (battle.half_rounds != std::exchange(turn, battle.half_rounds))
       leads = {LeadsClearly(battle, 0), LeadsClearly(battle, 1)};
-    if (const int more = Standing(battle, 0) - Standing(battle, 1);
+    if (const int more = HeroesLeft(battle, 0) - HeroesLeft(battle, 1);
         course.ahead == kNobody && std::abs(more) >= 2)
       course.ahead = more < 0;
     thread_local std::vector<Thought> thoughts;

@@ -12,8 +12,9 @@ constexpr int kAngerPerBlow = 8;
 
 /// What a hero's states leave of a blow. Nobody ducks a super skill.
 float Referee::ShareTaken(Hero hero) {
-  for (int i = hero.states.size() - 1; by_ == By::SuperSkill && i >= 0; --i)
-    if (rules_.IsLow(hero.states[i])) hero.states.erase(&hero.states[i]);
+  if (by_ == By::SuperSkill)
+    for (int i = hero.states.size() - 1; i >= 0; --i)
+      if (rules_.IsLow(hero.states[i])) hero.states.erase(&hero.states[i]);
   return std::max(0.0f, 1 + Sum(rules_, hero, Key::DamageTaken));
 }
 
