@@ -117,7 +117,7 @@ engine::Object* SunOf(const PVP::Role& role) {
   const HeroBar* bar = role.heroPos ? role.heroPos->heroBar.Get() : nullptr;
   engine::Object* sun = bar ? bar->Object().FindBelow("BtnSuperSkill") : nullptr;
   const bool is_ready =
-      role.IsAlive() && role.IsAngerFull() && role.GetStateTypeCount(PVP::StateType::LE25) == 0;
+      role.IsAlive() && role.IsAngerFull() && role.GetStateTypeCount(PVP::StateType::NoSuperSkill) == 0;
   return sun && sun->Active() && is_ready ? sun : nullptr;
 }
 RolePtr AngryHero() {

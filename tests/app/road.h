@@ -42,7 +42,7 @@ class Road : public testing::Test {
     client = Client::Open({.data = GameStage::Data(),
                            .storage = storage_,
                            .language = language,
-                           .window = {.width = width, .height = height, .face = engine::Window::Face::None}});
+                           .window = {.width = width, .height = height, .face = face}});
     visitor = std::make_unique<Visitor>(*client);
     LetOthersWork(client->world);
     // The game's clocks run faster than the real one; that of its servers keeps up with them.
@@ -64,6 +64,7 @@ class Road : public testing::Test {
   sandbox::Sandbox servers;
   std::unique_ptr<Client> client;
   std::unique_ptr<Visitor> visitor;
+  engine::Window::Face face = engine::Window::Face::None;
 
  private:
   /// Of the game before the clock that its servers have of themselves, in seconds.

@@ -257,9 +257,9 @@ bool PvpCardControlLayer::CheckCanDrag(const CardPtr& card) {
   if (const RolePtr owner = OwnerOf(card)) {
     if (!owner->IsAlive()) return false;
     const auto has = [&](std::string_view key) { return owner->GetStateTypeCount(key) > 0; };
-    const bool frozen = IsAttackCard(*card) && has(StateType::LE23);
-    if (frozen || (!attack_type && has(StateType::LE24))) {
-      const bool coma = has(StateType::LE23) && has(StateType::LE24) && has(StateType::LE25);
+    const bool frozen = IsAttackCard(*card) && has(StateType::NoAttacks);
+    if (frozen || (!attack_type && has(StateType::NoSkills))) {
+      const bool coma = has(StateType::NoAttacks) && has(StateType::NoSkills) && has(StateType::NoSuperSkill);
       return Refuse(card,
                     coma     ? "ui_battle_15"
                     : frozen ? "ui_battle_16"
@@ -271,7 +271,7 @@ bool PvpCardControlLayer::CheckCanDrag(const CardPtr& card) {
     ShowForbidCardFx(card, "ui_battle_17");
     return false;
   }
-  if (card->GetStateTypeCount(StateType::LE101) > 0 || attack_type || Battle().CheckPower(card->Power))
+  if (card->GetStateTypeCount(StateType::Free) > 0 || attack_type || Battle().CheckPower(card->Power))
     return true;
   return Refuse(card, "ui_battle_18", &HeroVoiceTipsController::DoManaVoice);
 }

@@ -50,9 +50,9 @@ void PvpControlUILayer::OnUpdateBuff(const PVP::StateEventInfo* event, const PVP
     heroes.ShowBuff(role, event->StateCfgId, event->stackNum, event->duration, value);
   }
   if (Battle().CheckTurnMe() && event->OwnerType != PVP::StateOwnerType::Team) Hand().CheckCardPower();
-  if (Changes(*event, PVP::StateType::LE3) || Changes(*event, PVP::StateType::LE4))
+  if (Changes(*event, PVP::StateType::HealthShare) || Changes(*event, PVP::StateType::Health))
     heroes.RefreshHp(role, false);
-  else if (Changes(*event, PVP::StateType::LE33))
+  else if (Changes(*event, PVP::StateType::HandLimit))
     UpdateMyTeamMaxCardNum();
 }
 

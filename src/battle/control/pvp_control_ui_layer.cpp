@@ -200,7 +200,7 @@ void PvpControlUILayer::UpdateMyTeamMaxCardNum() {
   int most = LoadConfigMgr::GetGlobalInt("cardsNowMaxNum");
   if (const PVP::TeamPtr team = Battle().GetMyTeam())
     for (const PVP::RolePtr& role : team->Roles)
-      most += static_cast<int>(role->GetBuffValueAdd(PVP::StateType::LE33));
+      most += static_cast<int>(role->GetBuffValueAdd(PVP::StateType::HandLimit));
   engine::Object& count = TxtCurCardNum->Object();
   if (MyHand() < most) {
     engine::KillTweens(kFullHand);

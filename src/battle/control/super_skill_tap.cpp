@@ -52,7 +52,7 @@ bool SuperSkillTap::IsFull() const {
 }
 
 bool SuperSkillTap::CheckButtonAll() const {
-  return role_ && role_->IsAlive() && IsFull() && role_->GetStateTypeCount(StateType::LE25) == 0;
+  return role_ && role_->IsAlive() && IsFull() && role_->GetStateTypeCount(StateType::NoSuperSkill) == 0;
 }
 
 bool SuperSkillTap::CheckButton() {
@@ -132,7 +132,7 @@ void SuperSkillTap::OnClickSuperSkill() {
   if (const IntentPtr top = LayerManager::GetCurLayerIntent();
       top && top->LayerType.Name() == LayerType::ChooseCardDialogLayer.Name())
     return;
-  if (role_->GetStateTypeCount(StateType::LE25) > 0) {
+  if (role_->GetStateTypeCount(StateType::NoSuperSkill) > 0) {
     if (ForbidAnim) {
       ForbidAnim->Object().SetActive(true);
       ForbidAnim->SetTrigger("run");

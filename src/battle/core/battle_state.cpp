@@ -344,13 +344,13 @@ int PvpCardBuffController::ResetCardPower(PVP::Card& card, TeamType side) const 
   const States* hero = role ? &role->Buffs : nullptr;
   const States* all = team ? &team->Buffs : nullptr;
   const int type = card.CfgSkillType;
-  const float first[] = {sum(&own, StateType::LE13, type), sum(&own, StateType::LE13, 0),
-                         sum(hero, StateType::LE13, type), sum(hero, StateType::LE13, 0),
-                         sum(all, StateType::LE13, type),  sum(all, StateType::LE13, 0),
-                         sum(&own, StateType::LE14, type), sum(&own, StateType::LE14, 0),
-                         sum(all, StateType::LE14, type),  sum(all, StateType::LE14, 0)};
+  const float first[] = {sum(&own, StateType::Cost, type),     sum(&own, StateType::Cost, 0),
+                         sum(hero, StateType::Cost, type),     sum(hero, StateType::Cost, 0),
+                         sum(all, StateType::Cost, type),      sum(all, StateType::Cost, 0),
+                         sum(&own, StateType::LateCost, type), sum(&own, StateType::LateCost, 0),
+                         sum(all, StateType::LateCost, type),  sum(all, StateType::LateCost, 0)};
   // What the hero adds counts from there on: a card that has become free may cost something again.
-  const float second[] = {sum(hero, StateType::LE14, type), sum(hero, StateType::LE14, 0)};
+  const float second[] = {sum(hero, StateType::LateCost, type), sum(hero, StateType::LateCost, 0)};
   const int cost = GetBuffValueResult(static_cast<float>(card.ServerPower), first);
   return card.Power = GetBuffValueResult(static_cast<float>(cost), second);
 }

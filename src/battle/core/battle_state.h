@@ -41,36 +41,41 @@ using States = std::vector<StatePtr>;
 /// Where "per type" is said, the key has the skill type behind it, "LE13_2", and 0 there means all types.
 struct StateType {
   // Sums over a hero, or over side, hero and card.
-  static constexpr std::string_view LE1 = "LE1", LE2 = "LE2";      // attack: factor, addition
-  static constexpr std::string_view LE3 = "LE3", LE4 = "LE4";      // full health: factor, addition
-  static constexpr std::string_view LE5 = "LE5", LE34 = "LE34";    // damage, per type
-  static constexpr std::string_view LE9 = "LE9", LE31 = "LE31";    // healing, shield, per type
-  static constexpr std::string_view LE35 = "LE35";                 // damage, healing and shield, per type
-  static constexpr std::string_view LE13 = "LE13", LE14 = "LE14";  // mana cost, per type
+  static constexpr std::string_view AttackShare = "LE1";  // a factor
+  static constexpr std::string_view Attack = "LE2";
+  static constexpr std::string_view HealthShare = "LE3";  // of full health: a factor
+  static constexpr std::string_view Health = "LE4";       // of full health
+  static constexpr std::string_view Damage = "LE5";       // a factor, per type
+  static constexpr std::string_view MoreDamage = "LE34";  // the same again
+  static constexpr std::string_view Healing = "LE9";      // a factor, per type
+  static constexpr std::string_view Shielding = "LE31";   // a factor, per type
+  static constexpr std::string_view Power = "LE35";       // damage, healing and shields: a factor, per type
+  static constexpr std::string_view Cost = "LE13";        // mana, per type
+  static constexpr std::string_view LateCost = "LE14";    // the same, but a hero's counts last
   // On heroes and sides.
-  static constexpr std::string_view LE18 = "LE18";    // shield points
-  static constexpr std::string_view LE19 = "LE19";    // draws all aimed blows
-  static constexpr std::string_view LE23 = "LE23";    // no attack cards
-  static constexpr std::string_view LE24 = "LE24";    // no other cards
-  static constexpr std::string_view LE25 = "LE25";    // no super skill
-  static constexpr std::string_view LE30 = "LE30";    // more mana at most
-  static constexpr std::string_view LE33 = "LE33";    // more cards in the hand
-  static constexpr std::string_view LE109 = "LE109";  // its cards keep their own targets
-  static constexpr std::string_view LE113 = "LE113";  // its attack cards are frozen
+  static constexpr std::string_view Shield = "LE18";     // its points
+  static constexpr std::string_view Spotlight = "LE19";  // draws all aimed blows
+  static constexpr std::string_view NoAttacks = "LE23";
+  static constexpr std::string_view NoSkills = "LE24";  // nothing but attacks
+  static constexpr std::string_view NoSuperSkill = "LE25";
+  static constexpr std::string_view ManaLimit = "LE30";    // raises it
+  static constexpr std::string_view HandLimit = "LE33";    // raises it
+  static constexpr std::string_view OwnTargets = "LE109";  // its cards keep their own targets
+  static constexpr std::string_view Frozen = "LE113";      // its attack cards look so
   // On cards.
-  static constexpr std::string_view LE101 = "LE101";  // needs no mana
-  static constexpr std::string_view LE102 = "LE102";  // echo
-  static constexpr std::string_view LE103 = "LE103";  // twice the damage
-  static constexpr std::string_view LE104 = "LE104";  // drawn together with its like
-  static constexpr std::string_view LE105 = "LE105";  // leaves with an effect
-  static constexpr std::string_view LE106 = "LE106";  // never outlined
-  static constexpr std::string_view LE107 = "LE107";  // vision
-  static constexpr std::string_view LE108 = "LE108";  // turns into this card
-  static constexpr std::string_view LE111 = "LE111";  // recalled
-  static constexpr std::string_view LE114 = "LE114";  // golden outline
-  static constexpr std::string_view LE115 = "LE115";  // leaves destroyed
-  static constexpr std::string_view LE116 = "LE116";  // treasury
-  static constexpr std::string_view LE117 = "LE117";  // leaves in the look of this skin
+  static constexpr std::string_view Free = "LE101";  // needs no mana
+  static constexpr std::string_view Echo = "LE102";
+  static constexpr std::string_view Doubled = "LE103";        // twice the damage
+  static constexpr std::string_view DrawnTogether = "LE104";  // with its like
+  static constexpr std::string_view LeavesWithEffect = "LE105";
+  static constexpr std::string_view NeverOutlined = "LE106";
+  static constexpr std::string_view Vision = "LE107";
+  static constexpr std::string_view TurnsInto = "LE108";  // this card
+  static constexpr std::string_view Recalled = "LE111";
+  static constexpr std::string_view Golden = "LE114";     // its outline
+  static constexpr std::string_view Destroyed = "LE115";  // when it leaves
+  static constexpr std::string_view Treasury = "LE116";
+  static constexpr std::string_view LeavesInSkin = "LE117";
 
   /// The key for one skill type (a Game::SkillType), 0 for all: "LE13_0".
   static std::string AddSuffix(std::string_view key, int suffix);

@@ -41,36 +41,36 @@ float PvpNCardController::GetBuffValue(const PVP::Card& card, std::string_view s
 }
 
 float PvpNCardController::GetDamageBuffValue(const PVP::Card& card) {
-  return Factor(card, {StateType::LE5, StateType::LE34, StateType::LE35}) *
-         (card.GetStateTypeCount(StateType::LE103) > 0 ? 2.0f : 1.0f);
+  return Factor(card, {StateType::Damage, StateType::MoreDamage, StateType::Power}) *
+         (card.GetStateTypeCount(StateType::Doubled) > 0 ? 2.0f : 1.0f);
 }
 
 float PvpNCardController::GetHealBuffValue(const PVP::Card& card) {
-  return Factor(card, {StateType::LE9, StateType::LE35});
+  return Factor(card, {StateType::Healing, StateType::Power});
 }
 
 float PvpNCardController::GetShieldBuffValue(const PVP::Card& card) {
-  return Factor(card, {StateType::LE31, StateType::LE35});
+  return Factor(card, {StateType::Shielding, StateType::Power});
 }
 
 int PvpNCardController::GetAtkValueAdd(int baseAtk, const PVP::Card& card) {
-  return valueAddFunc(static_cast<float>(baseAtk), GetBuffValue(card, StateType::LE1),
-                      GetBuffValue(card, StateType::LE2));
+  return valueAddFunc(static_cast<float>(baseAtk), GetBuffValue(card, StateType::AttackShare),
+                      GetBuffValue(card, StateType::Attack));
 }
 
 int PvpNCardController::GetAtkValueAdd(int baseAtk, const PVP::Role& role) {
-  return valueAddFunc(static_cast<float>(baseAtk), role.GetBuffValueAdd(StateType::LE1),
-                      role.GetBuffValueAdd(StateType::LE2));
+  return valueAddFunc(static_cast<float>(baseAtk), role.GetBuffValueAdd(StateType::AttackShare),
+                      role.GetBuffValueAdd(StateType::Attack));
 }
 
 int PvpNCardController::GetMaxHpValueAdd(int baseMaxHp, const PVP::Card& card) {
-  return valueAddFunc(static_cast<float>(baseMaxHp), GetBuffValue(card, StateType::LE3),
-                      GetBuffValue(card, StateType::LE4));
+  return valueAddFunc(static_cast<float>(baseMaxHp), GetBuffValue(card, StateType::HealthShare),
+                      GetBuffValue(card, StateType::Health));
 }
 
 int PvpNCardController::GetMaxHpValueAdd(int baseMaxHp, const PVP::Role& role) {
-  return valueAddFunc(static_cast<float>(baseMaxHp), role.GetBuffValueAdd(StateType::LE3),
-                      role.GetBuffValueAdd(StateType::LE4));
+  return valueAddFunc(static_cast<float>(baseMaxHp), role.GetBuffValueAdd(StateType::HealthShare),
+                      role.GetBuffValueAdd(StateType::Health));
 }
 
 int PvpNCardController::valueAddFunc(float a, float b, float c) {

@@ -196,7 +196,8 @@ void PvpNCardController::PlayStep(const Once& next) {
   if (How(cards.front()) == CardEventType::CardInLib)
     return ShowInLibrary(std::exchange(cards, {}), side, next);
   const auto drawn = std::ranges::find(cards, CardEventType::NewCard, How);
-  if (drawn != cards.end() && PvpCardBuffController::CheckBuffByTypes(drawn->states(), StateType::LE104))
+  if (drawn != cards.end() &&
+      PvpCardBuffController::CheckBuffByTypes(drawn->states(), StateType::DrawnTogether))
     return AddTogether(TakeAll(CardEventType::NewCard), side, next);
   if (std::ranges::find(cards, CardEventType::CardOverflow, How) != cards.end())
     return BurnOverflow(TakeAll(CardEventType::CardOverflow), side, next);
@@ -247,7 +248,7 @@ void PvpNCardController::AddOne(const BCard& record, TeamType side, const Once& 
     RefreshCurCardNum();
     next();
   });
-  if (Has(*card, {StateType::LE102, StateType::LE104})) {
+  if (Has(*card, {StateType::Echo, StateType::DrawnTogether})) {
     Pictures().StopCardSortAnim(side);
     return Pictures().PlayNoMoveAddCardAnim(card, side, here);
   }
@@ -255,7 +256,7 @@ void PvpNCardController::AddOne(const BCard& record, TeamType side, const Once& 
     RefreshLeftCardNum(side);
     here();
   });
-  if (side == TeamType::My && Has(*card, {StateType::LE108}))
+  if (side == TeamType::My && Has(*card, {StateType::TurnsInto}))
     Pictures().PlayChangeCardAnim(card, side, from_library);
   else
     Pictures().PlayAddCardAnim(card, side, from_library);
@@ -335,7 +336,7 @@ void PvpNCardController::Replace(const BCard& record, TeamType side, const Once&
 void PvpNCardController::PlayOut(const BCard& record, TeamType side, const Once& next) {
   PVP::Stage::Heroes().ResetIdleVoice();
   const auto skin =
-      static_cast<int>(PvpBuffController::GetBuffValueByType(record.states(), StateType::LE117));
+      static_cast<int>(PvpBuffController::GetBuffValueByType(record.states(), StateType::LeavesInSkin));
   if (skin >= 1) cardSkinData_.try_emplace(record.uid(), skin);
 
   const auto& opening = Cards().InitCards;
@@ -384,11 +385,11 @@ void PvpNCardController::PlayOut(const BCard& record, TeamType side, const Once&
 void PvpNCardController::RemoveCard(const BCard& record, TeamType side) {
   const CardPtr card = Cards().RemoveCard(record, side);
   if (card) {
-    const bool echo = Has(*card, {StateType::LE102});
-    if (echo || Has(*card, {StateType::LE105}))
-      Pictures().PlayRemoveCardWithEffectAnim(card, echo ? StateType::LE102 : StateType::LE105, side,
-                                              nullptr);
-    else if (Has(*card, {StateType::LE115}))
+    const bool echo = Has(*card, {StateType::Echo});
+    if (echo || Has(*card, {StateType::LeavesWithEffect}))
+      Pictures().PlayRemoveCardWithEffectAnim(card, echo ? StateType::Echo : StateType::LeavesWithEffect,
+                                              side, nullptr);
+    else if (Has(*card, {StateType::Destroyed}))
       Pictures().PlaySpecialRemoveCardAnim(card,
                                            playing_.CardNum - static_cast<int>(playing_.Cards.size()) - 1,
                                            playing_.CardNum, side, nullptr);
@@ -415,7 +416,7 @@ void PvpNCardController::ShowInLibrary(const std::vector<BCard>& records, TeamTy
   PVP::Cards clones;
   for (const BCard& record : records) {
     const CardPtr card = PvpCardModel::ParseCardData(record, TeamType::My);
-    const CardPtr clone = card ? Pictures().CloneCardFromBuff(side, card, StateType::LE108) : nullptr;
+    const CardPtr clone = card ? Pictures().CloneCardFromBuff(side, card, StateType::TurnsInto) : nullptr;
     if (!clone) continue;
     clone->Cety = CardEventType::CloneCard;
     clones.push_back(clone);

@@ -18,7 +18,7 @@ using PVP::Stage;
 
 CardType PvpSceneController::GetCardType(const PVP::Card& card) const {
   const RolePtr owner = Battle().GetRole(card.OwnerCellId);
-  if (!owner || owner->GetStateTypeCount(PVP::StateType::LE109) > 0) return card.Type;
+  if (!owner || owner->GetStateTypeCount(PVP::StateType::OwnTargets) > 0) return card.Type;
   for (const auto& [state, kind] : card.MagicCardType)
     if (PvpBuffController::GetBuffsStateID(owner->Buffs, state)) return kind;
   return card.Type;
@@ -32,7 +32,7 @@ static PvpSceneController::Roles TargetsOf(CardType ty, int roleID) {
   if (!mine || !other) return found;
   const auto add = [&](const PVP::TeamPtr& team, auto wanted) {
     // Whoever draws all blows is the only target of his side.
-    if (const auto taunting = other->GetHasStateTypeRole(PVP::StateType::LE19, false);
+    if (const auto taunting = other->GetHasStateTypeRole(PVP::StateType::Spotlight, false);
         team == other && !taunting.empty())
       found.insert(found.end(), taunting.begin(), taunting.end());
     else
@@ -91,7 +91,7 @@ PvpSceneController::Roles PvpSceneController::ShowHeroTargetAction(CardType ty, 
   const PVP::TeamPtr other = Battle().GetOtherTeam();
   const Roles targets = TargetsOf(ty, roleID);
   for (const RolePtr& role : targets) {
-    if (other && role->TeamId == other->TeamId && role->GetStateTypeCount(PVP::StateType::LE19) > 0)
+    if (other && role->TeamId == other->TeamId && role->GetStateTypeCount(PVP::StateType::Spotlight) > 0)
       Stage::Heroes().SetHeroTargetEffect(role, true);  // one always sees who draws all blows
     else
       (Stage::Heroes().*mark)(role, bIsShow);

@@ -47,8 +47,8 @@ std::string Team::LangNickName() const {
 }
 
 void Team::UpdateManaMax() {
-  if (GetStateTypeCount(StateType::LE30) == 0) return;
-  Manamax = ClientManamax = baseManaMax + Whole(GetBuffValueAdd(StateType::LE30));
+  if (GetStateTypeCount(StateType::ManaLimit) == 0) return;
+  Manamax = ClientManamax = baseManaMax + Whole(GetBuffValueAdd(StateType::ManaLimit));
 }
 
 namespace {

@@ -110,7 +110,7 @@ void HeroVoiceTipsController::DoSuperSkillReadyVoiceByTurn(bool isTureMe) {
   const PVP::TeamPtr team = Battle().GetTeam(isTureMe ? TeamType::My : TeamType::Other);
   if (!team) return;
   for (const RolePtr& role : team->Roles)
-    if (role->IsAlive() && role->IsAngerFull() && role->GetStateTypeCount(PVP::StateType::LE25) == 0)
+    if (role->IsAlive() && role->IsAngerFull() && role->GetStateTypeCount(PVP::StateType::NoSuperSkill) == 0)
       DoSuperSkillReadyVoice(role->CellId);
 }
 

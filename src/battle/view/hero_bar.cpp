@@ -67,7 +67,7 @@ void HeroBarHp::Draw(engine::Ref<engine::Object>& bar, float share) {
 void HeroBarHp::InitProgress() {
   if (!role_) return;
   // A bar that is made anew shows the shield that the hero carries already.
-  role_->Shield = static_cast<int>(role_->GetBuffValueAdd(PVP::StateType::LE18));
+  role_->Shield = static_cast<int>(role_->GetBuffValueAdd(PVP::StateType::Shield));
   const float hp = GetRoleHpProgress(), shield = GetRoleShielProgress();
   UpdateInvincibleFroHeal();
   Draw(HpBar, hp);

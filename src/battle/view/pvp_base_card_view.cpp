@@ -214,11 +214,11 @@ void PvpBaseCardView::SetOutline(bool gold) {
 }
 
 bool PvpBaseCardView::Fx150005() {
-  if (card_->CfgSkillType == static_cast<int>(SkillType::ATTACK) && OwnerCarries(StateType::LE109))
+  if (card_->CfgSkillType == static_cast<int>(SkillType::ATTACK) && OwnerCarries(StateType::OwnTargets))
     return false;
   if (card_->IsEnemy || card_->CfgSkillType == static_cast<int>(SkillType::SUPER_SKILL) || !OutLineEffectImg)
     return false;
-  const bool gold = Carries(StateType::LE103);
+  const bool gold = Carries(StateType::Doubled);
   SetOutline(gold);
   return gold;
 }
@@ -231,7 +231,7 @@ void PvpBaseCardView::FxLE106() {
 
 bool PvpBaseCardView::Fx150018() {
   if (card_->IsEnemy || card_->CfgSkillType == static_cast<int>(SkillType::SUPER_SKILL) || FxCardEcho ||
-      !Carries(StateType::LE102))
+      !Carries(StateType::Echo))
     return false;
   Attach(FxCardEcho, PvpCardModel::UIBattleFxCardResoundEffectPrefab);
   return true;
@@ -250,26 +250,26 @@ bool PvpBaseCardView::Mark(RecycleRef& field, std::string_view state, const char
 }
 
 bool PvpBaseCardView::FxLE107() {
-  return Mark(FxCardCopy, StateType::LE107, PvpCardModel::UIBattleFxCardVisionEffectPrefab);
+  return Mark(FxCardCopy, StateType::Vision, PvpCardModel::UIBattleFxCardVisionEffectPrefab);
 }
 
 bool PvpBaseCardView::FxLE111() {
-  return Mark(FxCardWatch, StateType::LE111, PvpCardModel::UIBattleFxCardRecalledEffectPrefab);
+  return Mark(FxCardWatch, StateType::Recalled, PvpCardModel::UIBattleFxCardRecalledEffectPrefab);
 }
 
 bool PvpBaseCardView::FxLE116() {
-  return Mark(FxCardKey, StateType::LE116, PvpCardModel::UIBattleFxCardTreasuryEffectPrefab);
+  return Mark(FxCardKey, StateType::Treasury, PvpCardModel::UIBattleFxCardTreasuryEffectPrefab);
 }
 
 bool PvpBaseCardView::FxLE113() {
-  if (card_->IsEnemy || FxCardFrozen || !IsAttack() || !OwnerCarries(StateType::LE113)) return false;
+  if (card_->IsEnemy || FxCardFrozen || !IsAttack() || !OwnerCarries(StateType::Frozen)) return false;
   Attach(FxCardFrozen, PvpCardModel::UIBattleFxCardFrozenEffectPrefab);
   return true;
 }
 
 bool PvpBaseCardView::FxLE114() {
-  if (OwnerCarries(StateType::LE109) || card_->IsEnemy || !OutLineEffectImg) return false;
-  const bool gold = Carries(StateType::LE114);
+  if (OwnerCarries(StateType::OwnTargets) || card_->IsEnemy || !OutLineEffectImg) return false;
+  const bool gold = Carries(StateType::Golden);
   SetOutline(gold);
   return gold;
 }

@@ -233,7 +233,7 @@ void PvpBaseCardView::PlayCardFlyAnim(TeamType side, Once callback) {
 // ---------------------------------------------------------------- changing and leaving
 
 void PvpBaseCardView::PlayChangeCardAnim(TeamType side, Once callback) {
-  const CardPtr clone = PvpCardAnimTool::CloneCardFromBuff(side, card_, PVP::StateType::LE108);
+  const CardPtr clone = PvpCardAnimTool::CloneCardFromBuff(side, card_, PVP::StateType::TurnsInto);
   if (!clone || !clone->CardView) return PlayAddCardAnim(side, std::move(callback));
   RootCanvasGroup->alpha = 0;
   engine::Object& root = *clone->CardView->RootTransform;

@@ -166,10 +166,10 @@ void PvpCardView::ShowUseless(bool useless) {
 
 bool PvpCardView::CanBePlayed() const {
   if (card_->CardOwnerDie) return false;
-  if (Carries(StateType::LE101)) return true;
-  if (IsAttack() && OwnerCarries(StateType::LE23)) return false;
-  if (!Is(*card_, SkillType::ATTACK) && OwnerCarries(StateType::LE24)) return false;
-  if (Carries(StateType::LE106)) return false;
+  if (Carries(StateType::Free)) return true;
+  if (IsAttack() && OwnerCarries(StateType::NoAttacks)) return false;
+  if (!Is(*card_, SkillType::ATTACK) && OwnerCarries(StateType::NoSkills)) return false;
+  if (Carries(StateType::NeverOutlined)) return false;
   if (Battle().halfRoundNum == -1 || PVP::Stage::Scene().GetState() == PVP::SceneState::Pause) return false;
   if (Singleton<PvpSceneController>::Ref().GetCardType(*card_) == PVP::CardType::MyDieOne) {
     const PVP::TeamPtr team = Battle().GetMyTeam();  // nobody to call back: it would ask for a target in vain
@@ -229,16 +229,17 @@ void PvpCardView::ShowForbidCardFx(const std::string& tips) {
 /// Whether a state changes what cards of this kind cost.
 bool PvpCardView::ChangesPrice(const PVP::StatePtr& buff) const {
   if (!buff) return false;
-  const std::array<std::string, 4> keys{
-      StateType::AddSuffix(StateType::LE13, 0), StateType::AddSuffix(StateType::LE13, card_->CfgSkillType),
-      StateType::AddSuffix(StateType::LE14, 0), StateType::AddSuffix(StateType::LE14, card_->CfgSkillType)};
+  const std::array<std::string, 4> keys{StateType::AddSuffix(StateType::Cost, 0),
+                                        StateType::AddSuffix(StateType::Cost, card_->CfgSkillType),
+                                        StateType::AddSuffix(StateType::LateCost, 0),
+                                        StateType::AddSuffix(StateType::LateCost, card_->CfgSkillType)};
   const std::array<std::string_view, 4> views{keys[0], keys[1], keys[2], keys[3]};
   return PvpBuffController::CheckBuffByTypesJustOne(*buff, views);
 }
 
 void PvpCardView::UpdateBuffEvent(const PVP::StateEventInfo* event, PVP::StatePtr buff) {
   if (!inHand_ || !event || event->OwnerId != card_->Id) return;
-  if (buff && PvpBuffController::CheckBuffByTypesJustOne(*buff, std::array{StateType::LE115})) return;
+  if (buff && PvpBuffController::CheckBuffByTypesJustOne(*buff, std::array{StateType::Destroyed})) return;
   if (ChangesPrice(buff)) return ChangeCardPower();
   RefreshCard();
   CardPowerFull();
@@ -253,7 +254,7 @@ void PvpCardView::UpdateRoleBuffEvent(const PVP::StateEventInfo* event, PVP::Sta
   if (!inHand_ || !event || !event->defender || event->defender->CellId != card_->OwnerCellId) return;
   RefreshCardDesc();
   if (ChangesPrice(buff)) return ChangeCardPower();
-  if (!buff || !PvpBuffController::CheckBuffByTypesJustOne(*buff, std::array{StateType::LE113})) return;
+  if (!buff || !PvpBuffController::CheckBuffByTypesJustOne(*buff, std::array{StateType::Frozen})) return;
   if (event->actionType == PVP::StateActionType::Del) FxRmLE113();
   if (event->actionType == PVP::StateActionType::Add) FxLE113();
 }

@@ -435,7 +435,7 @@ void PvpCardView::PlayCardAnim(engine::Object* effects, engine::Vec3 flyToPos, f
   const engine::Ref<engine::Object> area = effects;
   flight.OnComplete(this, [this, area] {
     IsFly = false;
-    if (PvpBuffController::CheckBuffByTypesJustOne(card_->Buffs, std::array{PVP::StateType::LE115}))
+    if (PvpBuffController::CheckBuffByTypesJustOne(card_->Buffs, std::array{PVP::StateType::Destroyed}))
       CardDispearAnim(Destruction(), area.Get(), 2.4f);
     else
       CardDispearAnim(area.Get(), 2.4f);
@@ -450,7 +450,7 @@ void PvpCardView::PlayRemoveOverfollCardEffect(engine::Object* effects, TeamType
 
 void PvpCardView::PlayRemoveCardWithEffectAnim(std::string_view key, engine::Object* effects, TeamType side,
                                                Once callback) {
-  const bool destroyed = key == PVP::StateType::LE115;
+  const bool destroyed = key == PVP::StateType::Destroyed;
   CardDispearAnim(destroyed ? Destruction() : GetCardDispearPrefabPath(), effects, 1.3f);
   PlayRemoveCardAnim(side, std::move(callback), destroyed ? 0.55f : 0);
 }

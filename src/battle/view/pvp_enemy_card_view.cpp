@@ -176,8 +176,8 @@ void PvpEnemyCardView::ExitCard() {
 // ---------------------------------------------------------------- played
 
 bool PvpEnemyCardView::CheckHaveChangeCardBuff() const {
-  return Singleton<PvpCardBuffController>::Ref().CheckBuffByTypesJustOne(TeamType::Other, card_->Id,
-                                                                         std::array{PVP::StateType::LE108});
+  return Singleton<PvpCardBuffController>::Ref().CheckBuffByTypesJustOne(
+      TeamType::Other, card_->Id, std::array{PVP::StateType::TurnsInto});
 }
 
 void PvpEnemyCardView::PlayFlopCardAnim(engine::Object* effects, Once callback) {
@@ -195,7 +195,7 @@ void PvpEnemyCardView::PlayFlopCardAnim(engine::Object* effects, Once callback) 
 
 void PvpEnemyCardView::Dissolve(engine::Object* effects) {
   IsFly = false;
-  if (PvpBuffController::CheckBuffByTypesJustOne(card_->Buffs, std::array{PVP::StateType::LE115}))
+  if (PvpBuffController::CheckBuffByTypesJustOne(card_->Buffs, std::array{PVP::StateType::Destroyed}))
     CardDispearAnim(RivalsDestruction(), effects, 1);
   else
     CardDispearAnim(effects, 1);
@@ -219,7 +219,7 @@ void PvpEnemyCardView::PlayCardAnim(engine::Object* effects, engine::Vec3 flyToP
 
 void PvpEnemyCardView::PlayChangeCardAnim(engine::Object* effects, engine::Vec3 flyToPos, float fFlyTime,
                                           float cloneDelay, float newCardDelay, Once callback) {
-  const CardPtr clone = PvpCardAnimTool::CloneCardFromBuff(TeamType::Other, card_, PVP::StateType::LE108);
+  const CardPtr clone = PvpCardAnimTool::CloneCardFromBuff(TeamType::Other, card_, PVP::StateType::TurnsInto);
   if (!clone || !clone->CardView)
     return PlayCardAnim(effects, flyToPos, fFlyTime, newCardDelay, std::move(callback));
   RootCanvasGroup->alpha = 0;
