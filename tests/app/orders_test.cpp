@@ -81,7 +81,7 @@ class Obedient : public Road {
       if (end == std::string::npos) {
         if (size == 0) return;
         visitor->Watch(0.02f);
-        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
         continue;
       }
       std::istringstream line(waiting.substr(0, end));
