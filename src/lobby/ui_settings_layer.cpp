@@ -110,6 +110,7 @@ void UISettingsLayer::OnValueChangeSound(float value) {
   if (value != Settings().GetSound()) Settings().SetSound(value);
 }
 void UISettingsLayer::OnValueChangeResolution(float value) {
+  resolution_.reset();
   if (value != Settings().GetResolutionValue()) resolution_ = value;
 }
 

@@ -48,6 +48,11 @@ TEST_F(SettingsDialog, TheSharpnessChangesOnceItHasClosed) {
   LayerManager::CloseLayer();
   Step(2);
   EXPECT_FLOAT_EQ(settings.GetResolutionValue(), 0.7f);
+  Open(false);
+  for (const float value : {0.5f, 0.7f}) Find("SliderResolution")->Get<engine::Slider>()->SetValue(value);
+  LayerManager::CloseLayer();
+  Step(2);
+  EXPECT_FLOAT_EQ(settings.GetResolutionValue(), 0.7f) << "moved, and moved back";
 }
 
 TEST_F(SettingsDialog, AChoiceOfVoicesShowsWhereThereAreSeveral) {
