@@ -249,6 +249,12 @@ TEST_F(LobbyPanels, TheArenaPromisesWhatItPays) {
                             Cfg_Item_JsonReader::GetConfig(thing.id)->itemName(), thing.num);
     EXPECT_EQ(Words("TextBottonDes"), paid) << wins;
   }
+  run.clear_battleresult();
+  for (int losses = 0; losses < 3; ++losses) run.add_battleresult(0);
+  run.set_currstate(static_cast<int>(PeakModel::PrePeakState::RewardUnclaimed));
+  Singleton<PeakModel>::Ref().SetNewPeak(run);
+  MessageCenter::DispatchMessage(kArenaTold);
+  EXPECT_EQ(Words("TextBottonDes"), "金币 x50") << "nothing more is to be won";
   panel->Object().DestroyNow();
 }
 

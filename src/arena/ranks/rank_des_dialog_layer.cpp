@@ -92,10 +92,6 @@ void RankDesDialogLayer::OnEnter(const IntentPtr& intent) {
   totalPage = (count + everyPageCount - 1) / everyPageCount;
   // Where the next rank stands: the first entry is that of the first rank.
   curPage = std::clamp((record ? record->rank() : 0) / everyPageCount, 0, std::max(0, totalPage - 1));
-  constexpr int64_t kDay = 24 * 60 * 60;
-  const int64_t left =
-      (record ? record->nextseasonendtime() : 0) - Singleton<TimeTools>::Ref().GetServerTime();
-  TitleInfo->SetText(Format(LanguageMgr::LanguageUI("UI_RankDes_2"), std::max<int64_t>(0, left) / kDay));
   RefreshUIStatus();
 }
 
@@ -127,6 +123,10 @@ void RankDesDialogLayer::RefreshUIStatus() {
   }
   BtnLeft->SetActive(curPage > 0);
   BtnRight->SetActive(curPage + 1 < totalPage);
+  constexpr int64_t kDay = 24 * 60 * 60;
+  const int64_t left =
+      (record ? record->nextseasonendtime() : 0) - Singleton<TimeTools>::Ref().GetServerTime();
+  TitleInfo->SetText(Format(LanguageMgr::LanguageUI("UI_RankDes_2"), std::max<int64_t>(0, left) / kDay));
 }
 
 void RankDesDialogLayer::OnClickTips(int index) {

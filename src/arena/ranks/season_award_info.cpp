@@ -56,7 +56,7 @@ SeasonAwardInfo::Prize SeasonAwardInfo::Find() {
 
 void SeasonAwardInfo::Refresh() {
   const Prize prize = Find();
-  if (prize.battleType == _battleType && (_battleType || !Parcel->ActiveSelf())) return;
+  if (!prize.battleType && !Parcel->ActiveSelf()) return;
   const bool was_there = _battleType != 0;
   _battleType = prize.battleType;
   for (const auto& lantern : Lanterns) lantern->SetActive(_battleType == 0);

@@ -62,7 +62,9 @@ void UIArenaVicOrDefView::Pop(engine::Object& mark, float from, float over) {
 void UIArenaVicOrDefView::Refresh() {
   const PeakModel& peak = Singleton<PeakModel>::Ref();
   const size_t won = static_cast<size_t>(peak.GetWinNum()), lost = static_cast<size_t>(peak.GetLoseNum());
-  AwardPreview->OnInit(static_cast<int>(won));
+  constexpr int kEndedWithoutWin = -1;  // has a row of its own: before, the preview promises the best prize
+  const bool has_ended = peak.State() == PeakModel::PrePeakState::RewardUnclaimed;
+  AwardPreview->OnInit(has_ended && won == 0 ? kEndedWithoutWin : static_cast<int>(won));
 
   for (size_t i = 0; i < HighlightVictories.size(); ++i) {
     HighlightVictories[i]->SetActive(i < won);
