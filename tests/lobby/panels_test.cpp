@@ -230,6 +230,9 @@ TEST_F(LobbyPanels, StarsStandOnAnArcAndAppearOneByOne) {
   Step(30);
   EXPECT_NEAR(coming->LocalScale().x, 1, 0.01f);
   EXPECT_EQ(lit(), 4);
+  made->SetActive(false);
+  made->SetActive(true);
+  EXPECT_EQ(lit(), 4) << "also when it is shown again";
   made->DestroyNow();
 }
 

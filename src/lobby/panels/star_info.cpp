@@ -21,17 +21,22 @@ void SingleStar::OnDisable() {
   if (StarEffectRoot) StarEffectRoot->SetActive(false);
 }
 
-void SingleStar::Refresh(State now) {
-  state_ = now;
-  Star->SetEnabled(true);
-  if (AddStarAnim) AddStarAnim->SetEnabled(now == State::AddAnim);
+void SingleStar::Refresh() {
+  if (AddStarAnim) AddStarAnim->SetEnabled(state_ == State::AddAnim);
   if (!ReduceStarAnim) return;
-  ReduceStarAnim->SetEnabled(now == State::ReduceAnim);
-  if (now != State::AddAnim) ReduceStarAnim->Object().SetLocalPosition({});
+  ReduceStarAnim->SetEnabled(state_ == State::ReduceAnim);
+  if (state_ != State::AddAnim) ReduceStarAnim->Object().SetLocalPosition({});
+}
+
+void SingleStar::Light(State how) {
+  Star->SetEnabled(true);
+  state_ = how;
+  Refresh();
 }
 
 void SingleStar::PutOut() {
   Star->SetEnabled(false);
+  state_ = State::None;
 }
 
 // ---------------------------------------------------------------- the arc
@@ -71,10 +76,9 @@ void StarInfo::Refresh(SingleStar::State animState) {
   for (size_t i = 0; i < StarList.size(); ++i) {
     const int place = static_cast<int>(i);
     if (place < StarNum)
-      StarList[i]->Refresh(animState == State::AddAnim && place == StarNum - 1 ? State::AddAnim
-                                                                               : State::None);
+      StarList[i]->Light(animState == State::AddAnim && place == StarNum - 1 ? State::AddAnim : State::None);
     else if (place == StarNum && animState == State::ReduceAnim)
-      StarList[i]->Refresh(State::ReduceAnim);
+      StarList[i]->Light(State::ReduceAnim);
     else
       StarList[i]->PutOut();
   }

@@ -13,15 +13,17 @@ class SingleStar : public engine::Component {
  public:
   enum class State { None, AddAnim, ReduceAnim };
 
-  void Refresh(State now);
+  void Light(State how);
   /// Only its socket stays.
   void PutOut();
 
   void Awake() override;
-  void OnEnable() override { Refresh(state_); }
+  void OnEnable() override { Refresh(); }
   void OnDisable() override;
 
  private:
+  void Refresh();
+
   engine::Ref<engine::Image> Star, StarBg;
   engine::Ref<engine::Object> StarEffectRoot;  // sparkles when it has appeared
   engine::Ref<TransformAnimation> AddStarAnim;
