@@ -94,6 +94,31 @@ TEST_F(StarRoad, WhatWasTakenBeforeTheLineBrokeIsDrawnAsTaken) {
   EXPECT_TRUE(Until([&] { return waiting() == 0; }));
 }
 
+TEST_F(StarRoad, AButtonLeadsToTheNextGiftWhileItIsOutOfSight) {
+  Win(5);
+  NewArenaController::ShowNewArenaStarRewardLayer();
+  Step(5);
+  auto* road = LayerManager::GetLayer<UILobbyStarReward>(LayerType::StarReward);
+  ASSERT_TRUE(road);
+  const auto shows = [](const char* button) { return Find(button)->Active(); };
+  EXPECT_FALSE(shows("TopJumpButton") || shows("BottomJumpButton"));
+  auto* list = road->Object().GetBelow<engine::ListView>();
+  for (const float way : {50.f, 100.f, 150.f, 900.f}) {
+    list->SetOffset({0, way});
+    Step(2);
+    EXPECT_TRUE(shows("TopJumpButton")) << way;
+    road->OnClickMoveToStartPos();
+    Step(30);
+    EXPECT_FALSE(shows("TopJumpButton") || shows("BottomJumpButton")) << way;
+  }
+  // He takes them all, and the list stays where it is.
+  Change([](sandbox::Change& change) {
+    for (Protocol::ArenaReward& reward : *change.player.mutable_newarena()->mutable_rewards())
+      reward.set_receivestate(1);
+  });
+  EXPECT_TRUE(Until([&] { return shows("BottomJumpButton"); }));
+}
+
 TEST_F(StarRoad, TheLastSeasonPaysOnceAndEachLadderCountsForItself) {
   Change([](sandbox::Change& change) {
     change.player.mutable_ranking()->set_lastmonthscore(19);  // the fifth rank

@@ -197,6 +197,7 @@ void UILobbyStarReward::ShowList() {
 void UILobbyStarReward::Refresh() {
   RefreshStar();
   LoopListView->RefreshShownItems();
+  SetJumpButtons();  // the next gift may stand out of sight
 }
 
 void UILobbyStarReward::OnClaimed() {
@@ -250,7 +251,8 @@ void UILobbyStarReward::OnClickMoveToStartPos() {
       std::clamp(LoopListView->Offset().y + LoopListView->ItemCorner(CurrentIndex()).y, 0.f, most);
   engine::ValueTo(
       *LoopListView, [list = LoopListView] { return list->Offset().y; },
-      [list = LoopListView](float y) { list->SetOffset({0, y}); }, to, 0.4f);
+      [list = LoopListView](float y) { list->SetOffset({0, y}); }, to, 0.4f)
+      .OnComplete(this, [this] { SetJumpButtons(); });
 }
 
 void UILobbyStarReward::OnScrollValueChanged(engine::Vec2 position) {
