@@ -259,7 +259,7 @@ void UIPeakStage1View::ShowCardDetail(int id, int userId, int skinID) {
   if (!card) return;
   const bool mine = PlayerModel::IsMyTeam(userId), is_hero = card->Card().ty == CardItemType::HeroCard;
   engine::Object& holder = mine ? *LeftCard : *RightCard;
-  LeftTouchMask->SetActive(false);
+  if (mine) LeftTouchMask->SetActive(false);
   holder.SetActive(!is_hero);
   (mine ? ImageLeftHero : ImageRightHero)->Object().SetActive(is_hero);
   (mine ? LeftRibbon : RightRibbon)->SetActive(is_hero);
