@@ -56,6 +56,15 @@ void ProfileLayer::ShowIdentity() {
     text->SetText(std::to_string(number));
 }
 
+/// What the player has changed in the dialogs above.
+void ProfileLayer::ShowChange() {
+  if (!own_) return;
+  const PlayerModel& player = Singleton<PlayerModel>::Ref();
+  NameTxt->SetText(player.AccountInfo.nickname);
+  SignTxt->SetText(player.BaseInfo.sign);
+  if (playerAvatar_) playerAvatar_->Init(player.BaseInfo.avatarID, player.BaseInfo.avatarFrameID);
+}
+
 void ProfileLayer::ShowRanks() {
   std::vector<std::string> months;  // of the seasons, as they come: this one first
   for (const Protocol::ArenaRecord& season : profile_->standardRecords)

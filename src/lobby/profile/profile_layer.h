@@ -9,6 +9,7 @@
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
 #include "foundation/extra.h"
+#include "model/player/player_events.h"
 #include "ui/parts/tab_group.h"
 #include "ui/stack/titled_layer.h"
 #include "ui/tiles/player_avatar.h"
@@ -35,6 +36,7 @@ class ProfileLayer : public TitledLayer {
 
  private:
   void ShowIdentity();
+  void ShowChange();
   void ShowRanks();
   void ShowList(int type);
 
@@ -59,7 +61,8 @@ class ProfileLayer : public TitledLayer {
                   TotalEquipsTxt, TotalEmotionsTxt, PeekWinNumsTxt, PeekAllWinNumTxt, ArenaWinNumsTxt,
                   ArenaStarsTxt, DropdownDate, UnOpenFunObj, OpenFunObj, TxtAllWinInfo, ImgRankBg,
                   MaxRankLevelTxt, Lists, List),
-           METHODS(OnClickAvatar, OnClickName, OnClickSign))
+           METHODS(OnClickAvatar, OnClickName, OnClickSign),
+           EVENTS(ShowChange, kNameChanged, ShowChange, kSignChanged, ShowChange, kAvatarChanged))
 };
 
 }  // namespace Game

@@ -5,6 +5,7 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
+#include "model/people/social_events.h"
 #include "model/player/player_events.h"
 #include "ui/stack/base_layer.h"
 
@@ -28,7 +29,8 @@ class ProfileRenameDialog : public BaseDialogLayer {
 
   DESCRIBE(ProfileRenameDialog, BaseDialogLayer,
            FIELDS(NameInputField, ConfirmTxt, DiamendTxt, DiamendImg, ConfirmNameBtn),
-           METHODS(OnClickConfirm, OnClickClose), EVENTS(ShowPrice, kItemGained))
+           METHODS(OnClickConfirm, OnClickClose),
+           EVENTS(ShowPrice, kItemGained, ShowPrice, kExchangesChanged))
 };
 
 /// What the player says of himself, and shows his friends if he likes.
