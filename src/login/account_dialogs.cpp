@@ -156,7 +156,7 @@ void SdkConfirmMigrationCodeDialog::OnQueryMigrationCode(const std::string& answ
 
 void SdkConfirmMigrationCodeDialog::OnConfirmMigrationCode(const std::string& answer) {
   if (IsGood(answer, "OnConfirmMigrationCode", "确认迁移失败"))
-    UITools::ShowAlert(LanguageMgr::LanguageUI("UI_SDK_19"), &SDKTesmoJapan::SignInAnew);
+    UITools::ShowAlertBlock(LanguageMgr::LanguageUI("UI_SDK_19"), &SDKTesmoJapan::SignInAnew);
 }
 
 }  // namespace Game

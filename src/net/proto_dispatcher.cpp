@@ -123,7 +123,7 @@ bool ProtoDispatcher::CheckErrorCode(int code) {
     return true;
   }
   if (text.empty()) text = fmt::format("Error code {}", code);
-  Screens::Get().Ask({.must_answer = false, .words = text, .yes = [code] {
+  Screens::Get().Ask({.must_answer = code == kLoginExpired, .words = text, .yes = [code] {
                         if (code != kLoginExpired) return;
                         Screens::Get().Leave();  // the next account shall not find these screens
                         Screens::Get().Go(Screens::Place::Login);

@@ -115,6 +115,8 @@ TEST_F(AccountDialogs, ACodeBringsTheAccountToAnotherDevice) {
   Step(3);
   ASSERT_TRUE(Shown(LayerType::AlertDialogLayer));
   EXPECT_EQ(Words("MessageText"), Text("UI_SDK_19"));
+  Tap(engine::Vec2(20, 20));
+  ASSERT_TRUE(Shown(LayerType::AlertDialogLayer)) << "he must not play on as the old one";
   Tap("OkBtn");
   Step(5);
   EXPECT_EQ(Uuid(), old);
