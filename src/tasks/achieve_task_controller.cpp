@@ -122,6 +122,7 @@ bool AchieveTaskController::GetAvailableReward() {
 }
 
 void AchieveTaskController::OpenAchieveLayer() {
+  AchieveTasks().curChapter = AchieveTasks().curMaxChapter;  // the one of which card and badge tell
   LayerManager::ShowLayer(LayerType::UI_Lobby_Career_Prefab, LayerKind::Screen);
 }
 

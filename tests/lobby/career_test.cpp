@@ -60,6 +60,9 @@ TEST_F(Career, AChapterIsClaimedTaskByTaskAndTheNextOneOpens) {
   EXPECT_EQ(model.curChapter, 1);
   EXPECT_TRUE(AchieveTaskController::NextChapter());
   EXPECT_FALSE(AchieveTaskController::NextChapter());
+  EXPECT_TRUE(Singleton<AchieveTaskController>::Ref().PreChapter());
+  AchieveTaskController::OpenAchieveLayer();
+  EXPECT_EQ(model.curChapter, 2) << "the lobby tells of this one";
 
   told.clear();
   Singleton<PBNetMgr>::Ref().DisConnect();

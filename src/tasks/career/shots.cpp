@@ -1,10 +1,7 @@
 // How the career is shown for its pictures.
 
-#include <algorithm>
 #include <array>
 
-#include "foundation/singleton.h"
-#include "model/offers/achieve_task_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "tasks/achieve_task_controller.h"
 #include "ui/stack/shot_of.h"
@@ -23,7 +20,6 @@ void ShowCareer(int number, std::initializer_list<std::array<int, 3>> tasks) {
     task.set_step(step);
   }
   AchieveTaskController::InitAchievementTask(chapter);
-  Singleton<AchieveTaskModel>::Ref().curMaxChapter = std::max(number, 2);
   AchieveTaskController::OpenAchieveLayer();
 }
 
