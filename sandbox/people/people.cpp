@@ -59,6 +59,20 @@ constexpr Person kPeople[] = {
     {110, "", {"从这上面，什么都看得见。", "From up here one sees everything."}, 112, 13, 41, 24},
 };
 
+/// What those say who come to newcomers, by their row of Cfg_ArenaNPC_Json: they bring three heroes.
+struct FirstWords {
+  int rival;
+  Words words;
+};
+constexpr FirstWords kFirstWords[] = {
+    {4, {"三位英雄就够。第四位拿着钥匙。", "Three heroes will do. The fourth has the key."}},
+    {101, {"我只带了三位英雄进来躲雨。", "I only got three heroes out of the rain."}},
+    {105, {"三位英雄，两顶半帽子。", "Three heroes, two and a half hats."}},
+    {106, {"站三位英雄，地板刚好不响。", "With three heroes, the boards don't creak."}},
+    {107, {"三位英雄，五只鞋。", "Three heroes, five shoes."}},
+    {108, {"我们有三位英雄。另一个数过了。", "We have three heroes. The other one counted."}},
+};
+
 /// What somebody does who plays such a battle.
 int StateFor(int battle_type) {
   using State = Game::Constant::EnumGameModelType;
@@ -151,6 +165,7 @@ const Serves kMoveIn([](Sandbox& servers) {
     const std::string name = rival.value("name_language", "");
     Sayings::Know(servers.tables.Text(name), servers.tables.Text(name, "zh"));
   }
+  for (const auto& [rival, words] : kFirstWords) Sayings::Know(words.english, words.chinese);
   int id = Accounts::kFirstPerson;
   for (const Person& person : kPeople) MoveIn(servers, id++, person);
   LetPeopleClimb(servers);
@@ -292,6 +307,8 @@ battle::Room::Guest RivalOf(Sandbox& servers, battle::Room::Guest player, int wi
   const Base& base = servers.accounts.Find(id)->player->baseinfo();
   rival.seat.avatar = base.avatar();
   rival.seat.signature = base.signature();
+  const auto first = std::ranges::find(kFirstWords, person->rival, &FirstWords::rival);
+  if (wins < battle::kEasyWins && first != std::end(kFirstWords)) rival.seat.signature = first->words.english;
   return rival;
 }
 

@@ -332,6 +332,7 @@ TEST_F(BattleServer, NewcomersMeetNobodyFarAboveThemEvenLateInASeason) {
       const Player& player = *servers.accounts.Find(anna.id)->player;
       const battle::Room::Guest rival = RivalOf(servers, battle::GuestOf(player), 0, kStandard);
       EXPECT_LE(RankIn(kStandard, *servers.accounts.Find(rival.seat.Number())->player), 2) << rival.seat.name;
+      EXPECT_NE(rival.seat.signature.find("hree heroes"), std::string::npos) << rival.seat.name;
     }
   });
 }
