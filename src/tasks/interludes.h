@@ -26,12 +26,11 @@ class UITutorialInterlude : public BaseDialogLayer {
 
  protected:
   virtual Extra<Action> CallbackExtra() const { return kCallback; }
+  virtual void OnReconnectEvent();
 
   int level_ = 1;
 
  private:
-  void OnReconnectEvent();
-
   Action callback_;
 
   DESCRIBE(UITutorialInterlude, BaseDialogLayer, EVENTS(OnReconnectEvent, kReconnected))

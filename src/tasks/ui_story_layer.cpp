@@ -48,6 +48,7 @@ void UIStoryPortraitItem::Show(const StoryModel::StoryPortraitNode& node) {
   }
   Portrait->Object().SetLocalScale({node.flipH ? -1.0f : 1.0f, 1, 1});
   Emoji->Object().SetAnchoredPosition(node.emojiPos);
+  if (!shaded) Object().SetAsLastSibling();
 }
 
 // ---------------------------------------------------------------- the conversation

@@ -19,11 +19,7 @@ void UITutorialLevelRewardItem::Init(const CardDetailPtr& cardDetail) {
   AssetBundleManager& assets = AssetBundleManager::Instance();
   engine::Object* made =
       assets.LoadPrefabNotPool(assets.FindPath("UI_Common_CardCell_Prefab"), CardDetailTrans.Get());
-  if (auto* cell = made ? made->Get<UICardDetailCell>() : nullptr) {
-    cell->Init(cardDetail, true, false);
-    cell->HideAttrInfo();  // one thing at a time
-    cell->ShowTextMap(false);
-  }
+  if (auto* cell = made ? made->Get<UICardDetailCell>() : nullptr) cell->Init(cardDetail, true, false);
   CanvasGrp->alpha = 0;
   Object().SetLocalEuler({0, 0, kLeans});
   EffectObj->SetActive(false);

@@ -35,6 +35,7 @@ class UITutorialLevelRewardLayer : public UITutorialInterlude {
   void OnContinueGame() { CloseSelf(); }
 
  private:
+  void OnReconnectEvent() override {}  // all acts are won: nobody asks for another, and he may look on
   engine::Routine ShowCards(TutorialController::Cards cards);
   void ShowButton();
 

@@ -49,7 +49,7 @@ void UIMainUIAchieveTask::ShowPrize(int awardId) {
     if (tile) {
       tile->Init(award.ItemID);
       tile->SetClickAction([](CommonCardSimple*) { AchieveTaskController::OpenAchieveLayer(); });
-      tile->HideLv(true);
+      tile->HideRarity(true);
       tile->HideStar();
       tile->SetTalentActive(false);
     }
