@@ -68,6 +68,7 @@ void UIBattleCardLibraryColumnItem::Do(const PVP::CardLibraryItemHandlerParam& s
 
 void UIBattleCardLibraryColumnItem::ShowOwner(const PVP::RolePtr& hero) {
   if (!hero) return;
+  Object().SetActive(true);
   if (const engine::SpritePtr face = engine::FindSprite(fmt::format("Hero_{}_Portrait", hero->Id)))
     ImgOwner->sprite = face;
   TextOwner->SetText(hero->Name);
