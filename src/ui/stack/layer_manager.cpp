@@ -37,8 +37,17 @@ bool BelongsToTheMoment(const Intent& intent) {
 }
 
 /// A way out of a screen, by the names that templates give it; the first one found is taken.
-constexpr const char* kWaysOut[] = {"BackBtn",   "CloseBtn",   "BtnClose",   "CloseButton",
-                                    "CancelBtn", "BtnSetting", "ConfirmBtn", "HomeBtn"};
+constexpr const char* kWaysOut[] = {"BackBtn",    "CloseBtn",   "BtnClose", "CloseButton", "CancelBtn",
+                                    "BtnSetting", "ConfirmBtn", "HomeBtn",  "OK"};
+
+/// What a screen has opened over itself closes with a tap anywhere: a button as wide as the screen.
+engine::Button* FindCover(const engine::Object& screen) {
+  engine::Button* cover = nullptr;  // the last one lies on top
+  for (engine::Button* button : screen.GetAllBelow<engine::Button>())
+    if (button->interactable && button->Running() && button->Object().Size().x >= screen.Size().x)
+      cover = button;
+  return cover;
+}
 
 /// Whether a finger could press it: nothing lies over it, and it listens.
 bool InReach(const engine::Button& button) {
@@ -443,6 +452,10 @@ bool LayerManager::GoBack() {
       list->Close();
       return true;
     }
+  if (engine::Button* cover = FindCover(layer->Object())) {
+    cover->OnClick();
+    return true;
+  }
   for (const char* name : kWaysOut)
     for (engine::Button* button : layer->Object().GetAllBelow<engine::Button>())
       if (button->Object().Name() == name && InReach(*button)) {

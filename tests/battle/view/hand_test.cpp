@@ -814,6 +814,15 @@ TEST_F(Hand, ShowsWhatMayStillBeDrawn) {
   EXPECT_EQ(column("1"), "");
   hold({10021, 3001});
   EXPECT_EQ(column("1") + column("4"), "10021 3001 ") << "nothing old is remembered";
+
+  const auto is_large = [] { return Find("TouchToCloseButton")->Active(); };
+  Step(30);
+  Tap("ui_battle_simplecard_prefab");
+  EXPECT_TRUE(is_large());
+  LayerManager::GoBack();
+  EXPECT_FALSE(is_large());
+  LayerManager::GoBack();
+  EXPECT_FALSE(LayerManager::IsOpen(LayerType::UIBattleCardLibraryLayer));
 }
 
 }  // namespace
