@@ -81,6 +81,21 @@ TEST_F(Wardrobe, WhatIsForSaleIsOfferedAndNotWorn) {
   EXPECT_NE(Things().GetInUsingID(CollectingType::CardBack), worn);
 }
 
+TEST_F(Wardrobe, WhatOneIsChoosingOutlivesALostConnection) {
+  TapFirst("List");
+  const int chosenBack = Things().GetInUsingID(CollectingType::CardBack);
+  Show(CollectingType::Emoji);
+  TapFirst("EmojiList");
+  const std::vector<int> faces = Things().EmojisInUsing();
+  const std::vector told{6102};  // the server tells everything anew
+  Things().Parse(told);
+  EXPECT_EQ(Things().GetInUsingID(CollectingType::CardBack), chosenBack);
+  EXPECT_EQ(Things().EmojisInUsing(), faces);
+  LayerManager::CloseLayer();
+  Things().Parse(told);
+  EXPECT_EQ(Things().GetInUsingID(CollectingType::CardBack), told[0]) << "he has chosen";
+}
+
 TEST_F(Wardrobe, ThePictureOneIsChoosingOutlivesALostConnection) {
   LayerManager::CloseLayer();
   CollectingController::ShowAvatarLayer();

@@ -49,6 +49,7 @@ Items List(ItemType kind, std::string Reader::Row::* picture, bool for_sale) {
     if (!is_owned && !clock.IsEqualOrGreaterThan(row.beginDate)) continue;
     const bool has = is_owned || row.defaultPossess == 1;
     if (!has && !(for_sale && clock.IsEqualOrGreaterThan(row.beginPurchase))) continue;
+    const int priced_in = kind == ItemType::Avatar ? row.resourceType : row.resourceType2;
     items.push_back({.ID = id,
                      .Name = NameOf(row.activeItem),
                      .IconPath = row.*picture,
@@ -57,7 +58,7 @@ Items List(ItemType kind, std::string Reader::Row::* picture, bool for_sale) {
                      .ConsumeNum1 = row.consume,
                      .ConsumeID2 = row.resourceType2,
                      .ConsumeNum2 = row.consume2,
-                     .ConsumeIconPath = SmallIconOf(for_sale ? row.resourceType2 : row.resourceType),
+                     .ConsumeIconPath = SmallIconOf(priced_in),
                      .ActivateItemID = row.activeItem,
                      .Order = row.order,
                      .UnlockTime = row.beginPurchase,
@@ -123,7 +124,9 @@ int CollectingModel::IndexOfInUsing(CollectingType collectingType) {
 }
 
 void CollectingModel::Parse(std::span<const int> myCollects) {
-  // Avatar and frame are no part of it: who comes back to the server while he chooses one keeps his choice.
+  // Who comes back to the server while he chooses keeps his choice: the wardrobe tells it when it closes.
+  // Avatar and frame are no part of this.
+  if (Count(CollectingType::CardBack) > 0) return;
   SetInUsingID(CollectingType::CardBack, 0);
   SetInUsingID(CollectingType::Tombstone, 0);
   if (myCollects.empty()) return;
