@@ -235,6 +235,40 @@ TEST_F(HeroDetails, WhatHeWritesIsReadLikedChangedAndTornUp) {
   EXPECT_EQ(TextOf("CommentCount"), std::to_string(others));
 }
 
+TEST_F(HeroDetails, TheOrderOfTheCommentsStaysForTheNextHero) {
+  std::vector<CardCommentType> lists;
+  MessageCenter::AddMsgListener(
+      CardController::RefreshCommentListEvent,
+      MessageHandler([&](engine::Args args) { lists.push_back(args[1].To<CardCommentType>()); }));
+  auto* sheet = LayerManager::GetLayer<UIHeroDetailInfoLayer>(LayerType::UI_Lobby_Hero_DetailInfo);
+  sheet->OnSelectTabEvent(UIHeroDetailInfoLayer::Comment);
+  Find("Comments")->GetAbove<UICardCommentView>()->OnOrderClicked();
+  const std::string order = TextOf("OrderTxt");
+  ASSERT_TRUE(Until([&] { return !lists.empty() && lists.back() == CardCommentType::CurMonth; }));
+  lists.clear();
+  sheet->OnSwitchCard(true);
+  // The count at their tab takes a list of its own.
+  EXPECT_TRUE(Until([&] {
+    return std::ranges::count(lists, CardCommentType::History) && lists.back() == CardCommentType::CurMonth;
+  }));
+  EXPECT_EQ(TextOf("OrderTxt"), order);
+}
+
+TEST_F(HeroDetails, ANumberThatGrowsIsLeftBehindWithItsCard) {
+  constexpr int kEquipment = 2001;
+  CardController::ShowCardDetailInfoLayer(Singleton<CardModel>::Ref().Get(kEquipment));
+  Step(30);
+  auto* sheet = LayerManager::GetLayer<UICardDetailInfoLayer>(LayerType::UI_Lobby_Equip_DetailInfo);
+  auto* health = sheet->Object().FindBelow("HP")->Get<UICardAttribute>();
+  const auto shown = [&] { return health->Object().FindBelow("Value")->Get<engine::Text>()->text; };
+  health->Grow(1, 90);
+  Step(5);
+  sheet->OnSwitchCard(true);
+  const std::string next = shown();
+  Step(60);
+  EXPECT_EQ(shown(), next);
+}
+
 TEST_F(HeroDetails, HisWordsGoAlsoWhenAnotherScreenHasCutHimOff) {
   AudioMgr::Create();
   AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/audio.bundle");

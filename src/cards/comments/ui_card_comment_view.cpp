@@ -183,13 +183,8 @@ void UICardCommentView::OnDestroy() {
   Singleton<CardCommentModel>::Ref().Clear();
 }
 
-void UICardCommentView::SetOrder(CardCommentType order) {
-  searchType_ = order;
-  OrderTxt->SetText(Word(19 + static_cast<int>(order)));
-}
-
 void UICardCommentView::RefreshList() {
-  SetOrder(searchType_);
+  OrderTxt->SetText(Word(19 + static_cast<int>(searchType_)));
   Singleton<CardController>::Ref().OnReq4005(cardId_, searchType_, 0);
 }
 
@@ -229,7 +224,8 @@ void UICardCommentView::OnEditMyCommentClicked() {
 
 void UICardCommentView::OnRefreshCommentList(int cardId, CardCommentType searchType) {
   if (cardId != cardId_) return;
-  SetOrder(searchType);  // the screen around it has its own question
+  // The screen around it asks for its count, and the answer took the place of what was listed.
+  if (searchType != searchType_) return RefreshList();
   ShowRows(true);
 }
 

@@ -106,7 +106,6 @@ class UICardCommentView : public UIView<UICardCommentView> {
   void OnEditMyCommentClicked();
 
  private:
-  void SetOrder(CardCommentType order);
   void RefreshList();
   void ShowRows(bool reset);
   void ShowCount();

@@ -43,6 +43,7 @@ bool LevelPrice::CanPay() const {
 
 void UICardAttribute::Show(int value) {
   engine::KillTweens(*Value);
+  Anim->Stop();  // it may still count for another card
   Value->Object().SetLocalScale(Value->unit);
   Value->SetText(Shown(value));
   AddValue->Object().SetActive(false);

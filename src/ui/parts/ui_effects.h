@@ -17,6 +17,8 @@ class UINumberAnim : public engine::Component {
   /// `needSign` writes "+5". A count that runs is replaced and goes on from the value it shows. `duration` 0
   /// is a very short one. A text that is no number shows the new value at once.
   void Do(engine::Text* UIText, float duration, int toNum, bool needSign = false, float delay = 0);
+  /// Before the text is filled anew.
+  void Stop() { co_.Stop(); }
 
  private:
   engine::Routine Count(engine::Ref<engine::Text> text, int from, int to, double step, bool sign,
