@@ -152,8 +152,10 @@ void UITalentOverviewLayer::OnCollectionItemActivetedEvent(CollectingType type, 
   SetCollectionButtonState(CollectingStatus::Activated);
   ShowForget();
   LearnEffect->SetPosition(SelectedSeat()->Object().Position());
-  LearnEffect->SetActive(false);
-  LearnEffect->SetActive(true);
+  for (const auto& effect : {LearnEffect, LearnBackground}) {
+    effect->SetActive(false);
+    effect->SetActive(true);
+  }
 }
 
 void UITalentOverviewLayer::OnCollectionItemRelockedEvent(CollectingType type, int, int talentID,

@@ -49,11 +49,12 @@ class UITalentOverviewLayer : public UICollectionOverviewLayer {
       HeldStoneNum;
   engine::Ref<engine::Image> ImgTalentStoneRarity;
   std::vector<engine::Ref<engine::Object>> TextUseds;  // on each seat: this one is in use
-  engine::Ref<engine::Object> BtnForget, LearnEffect;  // the effect plays whenever it is shown
+  engine::Ref<engine::Object> BtnForget;
+  engine::Ref<engine::Object> LearnEffect, LearnBackground;  // effects, which play whenever they are shown
 
   DESCRIBE(UITalentOverviewLayer, UICollectionOverviewLayer,
            FIELDS(TitleText, TextButtonSet, SkillDescriptionText, ConsumeTalentStoneNum, HeldStoneNum,
-                  ImgTalentStoneRarity, TextUseds, BtnForget, LearnEffect),
+                  ImgTalentStoneRarity, TextUseds, BtnForget, LearnEffect, LearnBackground),
            METHODS(OnLockClicked),
            EVENTS(OnConsumeItemNumChangedEvent, ConsumeItemNumChangedEvent, OnCollectionItemActivetedEvent,
                   kCollectableUnlocked, OnCollectionItemRelockedEvent, kTalentForgotten, ShowPrice,
