@@ -339,6 +339,23 @@ TEST_F(AwardScreens, AwardsWaitForTheOneBeforeThem) {
   EXPECT_EQ(Walk() + told, "");
 }
 
+TEST_F(AwardScreens, WhoGoesOnFromADrawToAnotherScreenSeesThereWhatHeBuys) {
+  AwardResults drawn;
+  Fill(*drawn.Add()->mutable_award()->mutable_originaward(), kEquip, 1);
+  AwardController::ShowSingleDrawCardLayer(drawn, {}, false, Note("drawn"));
+  Awards coins;
+  Add(coins, kCoin, 10, 10);
+  Awarder().ShowCommonAward(coins, false, "", false, Note("won"));
+  EXPECT_EQ(Top(), LayerType::UI_CommonRootLayer.Name()) << "after the draw";
+
+  Layers::ShowLayer(LayerType::AlertDialogLayer, LayerKind::Screen);
+  UITools::ShowConfirm("Is it this one?", {});
+  Awarder().ShowCommonAward(coins, false, "", false, Note("bought"));
+  EXPECT_EQ(Top() + " ", kList);
+  Layers::CloseLayer();
+  EXPECT_EQ(told, "bought ");
+}
+
 /// What still waited of the first list is dropped, the new list is shown whole, and both callers hear of it.
 TEST_F(AwardScreens, ANewListOfCardsTakesThePlaceOfTheOldOne) {
   const auto card = [](int item) { return NewCardActivatingModel::CreateCardItem(item); };

@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/graphics/canvas.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/singleton.h"
 #include "model/player/player_model.h"
@@ -14,6 +15,16 @@
 namespace Game {
 
 namespace {
+
+/// Whether the player has gone on to another screen, such as the shop, since something opened at this height.
+bool IsLeftBehind(int order) {
+  const auto covers = [order](const engine::Object* object) {
+    const auto* layer = object->Destroying() ? nullptr : object->Get<BaseLayer>();
+    const IntentPtr intent = layer ? layer->GetIntent() : nullptr;
+    return intent && intent->CheckAction(Intent::ACTION_MASK_ALL) && intent->GetOrderIndex() > order;
+  };
+  return std::ranges::any_of(LayerManager::GetInstance().GetRootCanvas()->Children(), covers);
+}
 
 /// One screen, from the moment it is asked for until it closes. Its scene may end meanwhile: then it comes
 /// again in the lobby.
@@ -26,9 +37,11 @@ struct Entry {
   engine::Ref<IUIView> view;
 
   bool Waits() const { return layer.expired() && !view; }
-  bool IsOpen() const {
+  /// Open, and what the player looks at, or has before him again once a dialog has closed.
+  bool IsInSight() const {
+    if (view) return !IsLeftBehind(view->Get<engine::Canvas>()->sorting_order);
     const IntentPtr open = layer.lock();
-    return view || (open && LayerManager::IsOpen(open->LayerType));
+    return open && LayerManager::IsOpen(open->LayerType) && !IsLeftBehind(open->GetOrderIndex());
   }
 };
 using EntryPtr = std::shared_ptr<Entry>;
@@ -55,7 +68,7 @@ bool IsSceneEnding() {
 /// What lies below its parent waits for the parent, so it waits only for others from inside that.
 bool HasToWait(const EntryPtr& entry) {
   return IsSceneEnding() || std::ranges::any_of(Entries(), [&](const EntryPtr& other) {
-           return other != entry && (!entry->parent || other->parent == entry->parent) && other->IsOpen();
+           return other != entry && (!entry->parent || other->parent == entry->parent) && other->IsInSight();
          });
 }
 

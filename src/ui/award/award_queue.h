@@ -14,7 +14,8 @@ class BaseLayer;
 class IUIView;
 
 /// The screens that show awards, one after the other: each waits until those before it have closed, and for a
-/// scene that stays. One that is asked for from inside another opens over it at once.
+/// scene that stays. One that is asked for from inside another opens over it at once, and so does one that
+/// comes while the player is on a screen that he has opened from there.
 ///
 /// `next` runs exactly once, however the screen is closed, and at once when it cannot be made. Main thread
 /// only.
