@@ -54,7 +54,7 @@ Voice VoiceOf(const BuyInfoModel* info) {
 /// "You have 48250 Coins", marked when they are too few. Nothing of what is paid with money.
 void ShowHeld(engine::Text& text, const Price& price) {
   text.Object().SetActive(price.item > 0);
-  if (price.item > 0 && !price.Has()) engine::Parse("ember", text.color);
+  engine::Parse(price.Has() ? "plum" : "ember", text.color);
   text.SetText(Format(LanguageMgr::LanguageUI("shop_held"), price.Held(), price.Name()));
 }
 
@@ -91,10 +91,14 @@ void UIBuyConfirmBaseLayer::InitUI() {
   SplitLine->SetActive(!info.SubTitle.empty() && !info.Description.empty());
   if (!info.ConsumeIconPath.empty()) SetPicture(CurrencyIcon, info.ConsumeIconPath);
   CurrencyNum->SetText(std::to_string(info.ConsumeNum));
-  ShowHeld(*HaveNum, {info.ConsumeID, info.ConsumeNum});
+  RefreshHeld();
   constexpr const char *kTailor = "Hero_1014_Bust", *kKeeper = "Hero_1010_Bust";
   HeroVoice->SetHeroIcon(info.Type == ItemType::Skin ? kTailor : kKeeper, "bubble.low");
   HeroVoice->PlayHeroVoice(static_cast<int>(VoiceModel::LayerType::Shop), static_cast<int>(VoiceOf(&info)));
+}
+
+void UIBuyConfirmBaseLayer::RefreshHeld() {
+  if (buyInfo_) ShowHeld(*HaveNum, {buyInfo_->ConsumeID, buyInfo_->ConsumeNum});
 }
 
 void UIBuyConfirmBaseLayer::OnBuyClicked() {
@@ -172,14 +176,15 @@ void UICardBuyConfirmLayer::InitUI() {
   if (!buyInfo_) return;
   const ItemType type = buyInfo_->Type;
   card_ = UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem, CardTrans.Get());
-  if (card_) {
-    card_->Init(buyInfo_->ItemID);
-    ShowGoods(*card_, type);
-  }
+  ShowCard();
   const bool counts = type == ItemType::Hero || type == ItemType::Equip;
   CardNum->Object().SetActive(counts);
   CardNum->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_General_Shop_Prefab_2"), itemNum_));
   PreviewBtn->SetActive(counts || type == ItemType::Battle);
+}
+
+void UICardBuyConfirmLayer::ShowCard() {
+  if (card_) ShowGoods(*card_, buyInfo_->ItemID, buyInfo_->Type);
 }
 
 void UICardBuyConfirmLayer::OnPreviewClicked() {

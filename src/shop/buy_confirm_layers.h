@@ -8,7 +8,9 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/text.h"
 #include "foundation/extra.h"
+#include "model/cards/card_events.h"
 #include "model/offers/shop_model.h"
+#include "model/player/player_events.h"
 #include "ui/award/common_award.h"
 #include "ui/dialogs/dialog_extras.h"
 #include "ui/stack/base_layer.h"
@@ -32,6 +34,7 @@ class UIBuyConfirmBaseLayer : public BaseDialogLayer {
  protected:
   virtual void OnClose() = 0;
   virtual void InitUI();
+  void RefreshHeld();
   /// A battle against oneself with the costume that is for sale, at most once a second.
   void TryOut();
 
@@ -50,7 +53,7 @@ class UIBuyConfirmBaseLayer : public BaseDialogLayer {
   DESCRIBE(UIBuyConfirmBaseLayer, BaseDialogLayer,
            FIELDS(Name, SubTitle, Description, CurrencyNum, HaveNum, SplitLine, DescriptionObj, CurrencyIcon,
                   HeroVoice),
-           METHODS(OnBuyClicked, OnCloseClicked))
+           METHODS(OnBuyClicked, OnCloseClicked), EVENTS(RefreshHeld, kItemGained))
 };
 
 /// One thing with its picture: coins, costumes, things for the wardrobe.
@@ -86,6 +89,8 @@ class UICardBuyConfirmLayer : public UIBuyConfirmBaseLayer {
   void InitUI() override;
 
  private:
+  void ShowCard();
+
   int itemNum_ = 0;
   engine::Ref<CommonCardItem> card_;
 
@@ -93,7 +98,7 @@ class UICardBuyConfirmLayer : public UIBuyConfirmBaseLayer {
   engine::Ref<engine::Text> CardNum;
 
   DESCRIBE(UICardBuyConfirmLayer, UIBuyConfirmBaseLayer, FIELDS(CardTrans, PreviewBtn, CardNum),
-           METHODS(OnPreviewClicked))
+           METHODS(OnPreviewClicked), EVENTS(ShowCard, kCardUpgraded))
 };
 
 /// A parcel, or anything else that is no card: all that is in it.

@@ -67,7 +67,8 @@ bool IsPlainGoods(ItemType type, int item) {
   }
 }
 
-void ShowGoods(CommonCardItem& card, ItemType type) {
+void ShowGoods(CommonCardItem& card, int item, ItemType type) {
+  card.Init(item);
   card.SetShowAwardNum(false, 0);
   card.HideStar();
   card.HideProgressLevelUpIcon(true);

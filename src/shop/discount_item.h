@@ -21,7 +21,7 @@ using CurrencyNotEnough = std::function<void(int)>;
 /// What is shown by its icon and not as a card: currencies, boxes, draw tickets.
 bool IsPlainGoods(ItemType type, int item);
 /// A card as the shop shows it: the goods, not the player's own copy.
-void ShowGoods(CommonCardItem& card, ItemType type);
+void ShowGoods(CommonCardItem& card, int item, ItemType type);
 /// A card in a parcel; none when it cannot be made. A tap tells more about it.
 UICommonItem* MakeCardAward(const ShopModel::DiscountItem::CardAwardItem& award, engine::Object& parent,
                             float scale);

@@ -148,9 +148,8 @@ void UIShopCardItem::Fill() {
     Background->SetActive(true);
   } else if ((card_ = UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem,
                                                                     CardTrans.Get()))) {
-    card_->Init(goods.ItemId);
     card_->EnableTouch(false);  // the tile itself is the button
-    ShowGoods(*card_, goods.ItemType);
+    ShowCard();
   }
   // A battle item that he has is nothing new.
   NewObj->SetActive(
@@ -165,6 +164,10 @@ void UIShopCardItem::Fill() {
   FreeObj->SetActive(goods.Price == 0);
   LockedObj->SetActive(goods.IsLocked());
   SetSellout(goods.Sellout);
+}
+
+void UIShopCardItem::ShowCard() {
+  if (card_) ShowGoods(*card_, goods_->ItemId, goods_->ItemType);
 }
 
 int UIShopCardItem::ShownPrice() const {

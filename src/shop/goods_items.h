@@ -39,6 +39,7 @@ class UIShopCardItem : public engine::Component {
  private:
   void Reset();
   void Fill();
+  void ShowCard();
   /// Subscribers pay less for what they choose themselves.
   int ShownPrice() const;
   void SetSellout(bool soldOut);
@@ -58,7 +59,8 @@ class UIShopCardItem : public engine::Component {
            FIELDS(DisabledColor, DisabledTextColor, Background, CardTrans, CardNumStyle, FreeObj, LockedObj,
                   DisabledMask, SelloutObj, NewObj, Icon, CardNumStyleImg, Name, CardNum, Num, Price,
                   ListedPrice),
-           METHODS(OnBuyClicked, OnLongClickEvent), EVENTS(OnWarOrderPaid, kWarOrderPaid))
+           METHODS(OnBuyClicked, OnLongClickEvent),
+           EVENTS(OnWarOrderPaid, kWarOrderPaid, ShowCard, kCardUpgraded))
 };
 
 /// A costume, card back, frame, front or keepsake.
