@@ -94,6 +94,8 @@ void UIGeneralShopView::Awake() {
   GiftItem->CurrencyNotEnoughEvent = ask;
   ScrollRectEx->OnDragBegins.Add(this, [this](const engine::PointerEvent&) { OnBeginDrag(); });
   ScrollRectEx->OnScroll.Add(this, [this](engine::Vec2) { OnScrollValueChanged(); });
+  // A hand that rests before it lets go leaves nothing to scroll.
+  ScrollRectEx->OnDragEnds.Add(this, [this](const engine::PointerEvent&) { OnScrollValueChanged(); });
   ResetNavigationBars(true);
   constexpr const char* kKeeper = "Hero_1010_Figure";
   HeroVoice->SetHeroIcon(kKeeper, "bubble.low");

@@ -372,7 +372,7 @@ TEST_F(ShopScreen, ThePartOfTheShopWhereHeBuysStaysLit) {
   EXPECT_EQ(std::ranges::count_if(bars, lit), 1);
 }
 
-TEST_F(ShopScreen, TheLitPartFollowsTheWheel) {
+TEST_F(ShopScreen, TheLitPartFollowsTheWheelAndTheHand) {
   const auto lit = [] {
     const auto bars = Screen().Object().FindBelow("NavigationBar")->Children();
     return std::ranges::find_if(bars,
@@ -382,13 +382,19 @@ TEST_F(ShopScreen, TheLitPartFollowsTheWheel) {
            bars.begin();
   };
   const auto first = lit();
+  auto& page = *Screen().Object().GetBelow<engine::ScrollView>();
   engine::PointerEvent turn;
   for (const float way : {-100.f, 100.f, -100.f}) {  // to the right end, back, and there again
     turn.wheel = way;
-    Screen().Object().GetBelow<engine::ScrollView>()->OnWheel(turn);
+    page.OnWheel(turn);
     Step(2);
     EXPECT_EQ(lit() == first, way > 0) << way;
   }
+  page.OnBeginDrag({});
+  page.ScrollToStart();
+  Step(60);  // it rests before it lets go
+  page.OnEndDrag({});
+  EXPECT_EQ(lit(), first);
 }
 
 TEST_F(ShopScreen, TheExchangeTellsWhatIsLeftOfWhatItTakes) {
