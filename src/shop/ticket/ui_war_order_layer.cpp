@@ -243,8 +243,7 @@ void UIWarOrderLayer::ShowMilestone() {
   float least = 1e9f;
   const auto& levels = ActiveTasks().LevelRewards();
   const int first = LevelList->FirstShownIndex();
-  const int end = std::min(first + LevelList->ShownCount(), static_cast<int>(levels.size()));
-  for (int index = std::max(0, first); index < end; ++index) {
+  for (int index = std::max(0, first); index < first + LevelList->ShownCount(); ++index) {
     const engine::Object* column = LevelList->ShownItem(index);
     const float away = column ? std::abs(column->Position().x - RightBound->Position().x) : least;
     if (away >= least) continue;
