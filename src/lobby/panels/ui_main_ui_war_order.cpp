@@ -173,11 +173,11 @@ engine::Routine UIMainUIWarOrder::PlayProgress() {
         LevelUpEffect->SetActive(false);
         LevelUpEffect->SetActive(true);
         co_await engine::Seconds(0.1f);
+        co_await engine::ScaleTo(TextLevel->Object(), 1, 0.3f).SetEase(engine::Ease::InOutExpo);
         ImgProgress->fill = 0;
         TextExp->SetText("0");
         PlayLvUpAnim(std::min(before.level + passed + 1, cur_.level));
-        engine::ScaleTo(TextLevel->Object(), 1, 0.3f).SetEase(engine::Ease::InOutExpo);
-        co_await engine::Seconds(kStepSeconds - kFillSeconds - 0.3f);
+        co_await engine::Seconds(kStepSeconds - kFillSeconds - 0.6f);
       }
       counter->Do(TextExp.Get(), kFillSeconds, cur_.lvExp);
       co_await engine::FillTo(*ImgProgress, cur_.progress, kFillSeconds).SetEase(engine::Ease::Linear);
