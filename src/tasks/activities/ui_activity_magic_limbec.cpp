@@ -93,7 +93,7 @@ int UIActivityMagicLimbec::SetCurrTaskStatus() {
   if (status != Status::None) RefreshLeftTime();
 
   BuyButton->Object().SetActive(status == Status::Received);
-  TextBtn->SetText(LanguageMgr::LanguageUI("UI_MagicDistiller_04"));
+  TextBtn->SetText(LanguageMgr::LanguageUI(lapsed ? "UI_MagicDistiller_04" : "UI_MagicDistiller_05"));
   GotoButton->Object().SetActive(lapsed);
   if (lapsed) SetRechargeData(RECHARGEID);
 
