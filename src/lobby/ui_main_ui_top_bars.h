@@ -22,7 +22,6 @@ namespace Game {
 // A purse counts up to its new number: seconds, and the number.
 inline constexpr engine::Event<float, int> kCoinsCount{"PlayerController.RefreshPlayerCoin"};
 inline constexpr engine::Event<float, int> kDiamondsCount{"PlayerController.RefreshPlayerDiamond"};
-inline constexpr engine::Event<float, int> kAppearanceCounts{"PlayerController.RefreshPlayerAppearance"};
 
 /// The bar across the top of the lobby and of most lobby screens. Each screen takes one from the pool,
 /// chooses which parts show, and returns it when it closes:

@@ -18,6 +18,7 @@
 #include "model/offers/active_task_model.h"
 #include "model/offers/shop_events.h"
 #include "model/player/item_model.h"
+#include "model/player/player_events.h"
 #include "model/player/red_point_events.h"
 #include "model/player/red_point_model.h"
 #include "proto/proto_Response/ShopResponse.pb.h"
@@ -553,7 +554,7 @@ static const RedPointLeaf kWaitsInTheShop(
       return shop.ExistsFree() ? RedPoint{RedPointType::GreenImgAndFreeFont, fresh + 1}
                                : RedPoint{RedPointType::Img, fresh};
     },
-    kMarksChanged, kEntriesChanged, kShopMarksChanged, kGoodsBought);
+    kMarksChanged, kEntriesChanged, kShopMarksChanged, kGoodsBought, kAppearanceCounts);
 
 void ShopModel::Clear() {
   drawItems_.clear();

@@ -29,6 +29,8 @@ inline constexpr engine::Event<int, std::string, bool, int> kPlayerNameTold{
 inline constexpr engine::Event<> kQuestionnaireAnswered{"Rsp1603"};
 /// The star road counts up to what was won: seconds, and the stars then.
 inline constexpr engine::Event<float, int> kStarsCount{"PlayerController.RefreshPlayerStar"};
+/// So does the purse of what buys looks.
+inline constexpr engine::Event<float, int> kAppearanceCounts{"PlayerController.RefreshPlayerAppearance"};
 inline constexpr engine::Event<> kShowAppearance{"PlayerController.ShowPlayerAppearance"};
 /// A MainUIModel::PVPType.
 inline constexpr engine::Event<int> kLobbyTypeChosen{"MainUIController.OnSelectLobbyTypeEvent"};
