@@ -175,11 +175,11 @@ void PvpRoleClick::OnClickSuperSkill(const RolePtr& role) {
   if (bar && bar->superSkillTap) bar->superSkillTap->OnClickSuperSkill();
 }
 
-/// On the bar that has asked for the target: a second tap takes it back, also a hasty one.
-bool PvpRoleClick::IsOnItsButton(const engine::Ray& ray) const {
+/// On the button that has asked for the target: a second tap takes it back, also a hasty one.
+bool PvpRoleClick::IsOnItsButton(const engine::Ray& ray) {
   const RolePtr owner = PvpSuperSkillModel::GetSelectSkill()->Owner.lock();
-  const HeroPos* hero = HeroOn(ray, false);
-  return hero && hero->bindRole == owner && !Crosses(hero->heroCollider, ray);
+  const HeroBar* bar = owner && owner->heroPos ? owner->heroPos->heroBar.Get() : nullptr;
+  return bar && bar->IsOnButton(ray);
 }
 
 void PvpRoleClick::DoSuperSkillRayHit(const engine::Ray& ray) {

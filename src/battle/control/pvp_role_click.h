@@ -38,7 +38,7 @@ class PvpRoleClick : public engine::Component {
   PVP::CardType ZoneOn(const engine::Ray& ray) const;
   /// The hero whom the ray hits; `offered`: among those who may be chosen.
   HeroPos* HeroOn(const engine::Ray& ray, bool offered) const;
-  bool IsOnItsButton(const engine::Ray& ray) const;
+  static bool IsOnItsButton(const engine::Ray& ray);
   void DoSuperSkillRayHit(const engine::Ray& ray);
   void DoDirectivitySkill(const engine::Ray& ray);
   void DoChooseCardRayHit(const engine::Ray& ray);

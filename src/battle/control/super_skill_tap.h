@@ -25,6 +25,7 @@ class SuperSkillTap : public engine::Component {
   void RefreshTurn();
   static void RefreshTurnOfAll();
 
+  const engine::Object& Button() const { return BtnSuperSkill->Object(); }
   void OnClickSuperSkill();
   /// Asks on whom. The heroes who may be chosen stand out of the darkened battle.
   static void ShowSelectTarget(const PVP::RolePtr& role);

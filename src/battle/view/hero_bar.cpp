@@ -260,13 +260,17 @@ void HeroBar::Lift(bool lifted) {
   Object().SetLayer(engine::RenderLayer(lifted ? "SelectTarget" : "Default"), true);
 }
 
-bool HeroBar::IsOn(const engine::Ray& ray) const {
+bool HeroBar::IsOn(const engine::Object& part, const engine::Ray& ray) const {
   const auto* canvas = Get<engine::Canvas>();
   const engine::Camera* camera = StageView::SceneCamera();
-  if (!canvas || !camera || !BarTarget->Active()) return false;
+  if (!canvas || !camera || !part.Active()) return false;
   const engine::Vec2 screen = camera->WorldToScreen(ray.origin + ray.direction);
-  const auto point = engine::ScreenToLocal(*BarTarget, screen, canvas->SeenBy());
-  return point && BarTarget->LocalRect().Contains(*point);
+  const auto point = engine::ScreenToLocal(part, screen, canvas->SeenBy());
+  return point && part.LocalRect().Contains(*point);
+}
+
+bool HeroBar::IsOnButton(const engine::Ray& ray) const {
+  return superSkillTap && IsOn(superSkillTap->Button(), ray);
 }
 
 void HeroBar::Init(const PVP::RolePtr& role) {

@@ -101,7 +101,9 @@ class HeroBar : public engine::Component {
   /// Above the darkened battle, or back in it.
   void Lift(bool lifted);
   /// Where the scene's camera looks along the ray.
-  bool IsOn(const engine::Ray& ray) const;
+  bool IsOn(const engine::Ray& ray) const { return IsOn(*BarTarget, ray); }
+  /// That of his super skill, which reaches beyond the bar.
+  bool IsOnButton(const engine::Ray& ray) const;
 
   engine::Ref<HeroBarHp> heroBarHp;
   engine::Ref<HeroBarMp> heroBarMp;
@@ -115,6 +117,7 @@ class HeroBar : public engine::Component {
   void LateUpdate() override { UpdateBarPos(); }
 
  private:
+  bool IsOn(const engine::Object& part, const engine::Ray& ray) const;
   void UpdateBarPos();
   void FixScale();
   void RefreshHeroTpye();

@@ -195,6 +195,8 @@ TEST_F(Acting, ASuperSkillForAWholeSideIsCastThereAndPutBackElsewhere) {
       const engine::Object& bar = *hero->heroPos->heroBar->BarTarget;
       add("bar of " + hero->CellId, side, bar, *bar.GetAbove<engine::Canvas>()->SeenBy(), bar.LocalRect());
     }
+    const engine::Object& button = battle.GetMyTeam()->Roles[1]->heroPos->heroBar->superSkillTap->Button();
+    add("the button itself", {}, button, *button.GetAbove<engine::Canvas>()->SeenBy(), button.LocalRect());
     std::vector<const engine::Object*> widgets{Find("btnTurn")};
     for (const CardPtr& card : cards.GetCards(TeamType::My))
       widgets.push_back(card->CardView->Object().FindBelow("Touch"));
