@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 #include <string>
 
 #include "battle/control/pvp_control_ui_layer.h"
@@ -14,10 +15,12 @@
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/role.h"
 #include "battle/perform/hero_pos.h"
+#include "battle/view/pvp_base_card_view.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/skill_tables.h"
 #include "engine/core/world.h"
+#include "engine/ui/event_system.h"
 #include "engine/ui/layout.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
@@ -74,15 +77,43 @@ void BattleRoleInfoTips::StayBelow(engine::Object& part) {
 
 void BattleRoleInfoTips::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  if (const auto* screen = engine::World::Get().FindComponent<PvpControlUILayer>()) {
-    const int order = screen->GetUIRootCanvas()->sorting_order + kOrder;
-    GetUIRootCanvas()->sorting_order = order;
-    const LayerType& hints = LayerType::UI_Tutorial_Prefab;
-    auto* hint = LayerManager::IsOpen(hints) ? LayerManager::GetLayer<BaseLayer>(hints) : nullptr;
-    if (hint && hint->GetUIRootCanvas()) hint->GetUIRootCanvas()->sorting_order = order - 1;
-  }
+  if (const auto* screen = engine::World::Get().FindComponent<PvpControlUILayer>())
+    GetUIRootCanvas()->sorting_order = screen->GetUIRootCanvas()->sorting_order + kOrder;
+  KeepHintBelow();
   role_ = intent->Extras().Get(kRole);
   Fill();
+}
+
+/// Whichever of the two has come first.
+void BattleRoleInfoTips::KeepHintBelow() {
+  const LayerType& hints = LayerType::UI_Tutorial_Prefab;
+  auto* hint = LayerManager::IsOpen(hints) ? LayerManager::GetLayer<BaseLayer>(hints) : nullptr;
+  if (hint && hint->GetUIRootCanvas())
+    hint->GetUIRootCanvas()->sorting_order = GetUIRootCanvas()->sorting_order - 1;
+}
+
+void BattleRoleInfoTips::Update() {
+  BaseDialogLayer::Update();
+  KeepHintBelow();
+  for (const engine::InputEvent& event : engine::Input::Get().Events()) {
+    if (event.kind != engine::InputEvent::Kind::Press || !LeavesCardFree(event.position)) continue;
+    AutoClose();
+    return engine::EventSystem::Get().PressAgain(event.pointer);
+  }
+}
+
+/// Whether a card can be seen there, and only the clear part of this layer lies over it.
+bool BattleRoleInfoTips::LeavesCardFree(engine::Vec2 screen) const {
+  const auto hits = engine::EventSystem::HitAll(screen);
+  if (hits.size() < 2 || &hits[0].graphic->Object() != &Object() ||
+      !hits[1].graphic->Object().GetAbove<PvpBaseCardView>())
+    return false;
+  return std::ranges::none_of(std::array{TipsRoot, PanelLeftMoreBuffs, PanelRightMoreBuffs},
+                              [&](const engine::Ref<engine::Object>& sheet) {
+                                const auto point =
+                                    engine::ScreenToLocal(*sheet, screen, StageView::UiCamera());
+                                return sheet->Active() && point && sheet->LocalRect().Contains(*point);
+                              });
 }
 
 void BattleRoleInfoTips::Fill() {

@@ -14,7 +14,8 @@ struct State;
 
 namespace Game {
 
-/// What a hero of the battle can do, and what lasts on him. Stands beside him until the next touch.
+/// What a hero of the battle can do, and what lasts on him. Stands beside him until the next touch,
+/// which does nothing else, unless it takes a card.
 class BattleRoleInfoTips : public BaseDialogLayer {
  public:
   static constexpr Extra<PVP::RolePtr> kRole{"role"};
@@ -24,6 +25,7 @@ class BattleRoleInfoTips : public BaseDialogLayer {
   static constexpr const char* BUFF_ITEM_PREFAB = "UI_Battle_RoleInfo_Tips_BuffItem_Prefab";
 
   void OnEnter(const IntentPtr& intent) override;
+  void Update() override;
   void OnDestroy() override;
 
  private:
@@ -33,6 +35,8 @@ class BattleRoleInfoTips : public BaseDialogLayer {
     engine::Ref<engine::Text>&name, &text;
   };
 
+  void KeepHintBelow();
+  bool LeavesCardFree(engine::Vec2 screen) const;
   void Fill();
   void GiveTilesBack();
   void CreateHeroInfo();

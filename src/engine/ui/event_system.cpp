@@ -206,6 +206,14 @@ void EventSystem::Press(Finger& finger) {
   Tell(Of(pointer).event.pressed, Takes::kPress, &PointerTarget::OnPointerDown, Of(pointer).event);
 }
 
+void EventSystem::PressAgain(int pointer) {
+  if (!Of(pointer).down) return;
+  last_tap_ = {};  // or this would be its echo
+  Locate(Of(pointer), Of(pointer).event.position);
+  Hover(Of(pointer));
+  Press(Of(pointer));
+}
+
 void EventSystem::Move(Finger& finger) {
   if (!finger.down || !finger.drags) return;
   const int pointer = finger.event.pointer;

@@ -39,6 +39,9 @@ class EventSystem : public Tracked {
   Object* Selected() const { return selected_.Get(); }
   void Select(Object* object);
 
+  /// What took the press has made way for what lies below: there it begins anew. Nothing once it is over.
+  void PressAgain(int pointer);
+
   /// Ends all presses and drags, as when the program loses the focus. No clicks; the next tap echoes none.
   void Cancel();
 
