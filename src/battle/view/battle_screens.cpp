@@ -65,6 +65,7 @@ class BattleScreens final : public PVP::ScreenStage {
   void Show(Screen screen, Extras extras) override {
     // A watcher hears of the opening hand twice: from the snapshot, and from what follows it.
     if (screen == Screen::InitCard && LayerManager::IsOpen(Find(screen).type())) return;
+    if (screen == Screen::InitCard || screen == Screen::ChooseCard) CloseWhatHeReads();
     Bundle bundle;
     for (auto& [key, value] : extras) bundle.PutObject(key, std::move(value));
     if (screen == Screen::ChooseCard) bundle.Put(ChooseCardDialogLayer::kIsHideButton, false);
@@ -133,6 +134,13 @@ class BattleScreens final : public PVP::ScreenStage {
   }
 
  private:
+  /// The menu and the like would lie between the cards that are offered and what asks about them.
+  static void CloseWhatHeReads() {
+    for (IntentPtr top;
+         (top = LayerManager::GetCurLayerIntent()) && top->CheckAction(Intent::ACTION_TOUCH_CLOSE);)
+      LayerManager::CloseOwnLayer(top);
+  }
+
   static const Row& Find(Screen screen) {
     for (const Row& row : kScreens)
       if (row.screen == screen) return row;

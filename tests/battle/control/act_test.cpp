@@ -329,6 +329,17 @@ TEST_F(Acting, NumbersJumpOverTheHandButNeverOverAQuestion) {
   EXPECT_LT(numbers->depth, widgets->depth);
 }
 
+TEST_F(Acting, CardsThatAreOfferedCloseWhatHeReads) {
+  const IntentPtr battle_screen = LayerManager::GetCurLayerIntent();
+  for (const PVP::Screen offer : {PVP::Screen::InitCard, PVP::Screen::ChooseCard}) {
+    world.FindComponent<PvpRoleClick>()->ShowHeroInfoTipsDialog(battle.GetMyTeam()->Roles[0]);
+    Singleton<DebugController>::Ref().OnClickExit();
+    PVP::Stage::Screens().Show(offer);
+    PVP::Stage::Screens().Close(offer, true);
+    EXPECT_EQ(LayerManager::GetCurLayerIntent(), battle_screen);
+  }
+}
+
 TEST_F(Acting, WhatWasSaidAboutALastTurnEndsWithIt) {
   Turn("101");
   ToastManage::MakeUIText("It's not your turn");
