@@ -156,6 +156,7 @@ class TutorialController {
   bool CheckTriggerSuperSkillTutorial();
   bool CheckTriggerFirstPowerFull(const std::shared_ptr<PVP::Role>& role);
   static bool IsTutorialDisabled();
+  static bool MayAct();  // he plays, and the battle waits for him
   /// A hint that only the player's act ends. It shows once the battle rests, and again whenever he has done
   /// something else; `show` returns false when there is nothing left to point at.
   void Teach(TutorialType type, std::function<bool()> show);

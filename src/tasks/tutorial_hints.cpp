@@ -108,6 +108,13 @@ TutorialController::Params AtCard(const PVP::CardPtr& card) {
           .name = card->Name};
 }
 
+/// A card that still moves to its place may come under a resting mouse, and is lifted without a word.
+bool IsHandAtRest() {
+  return std::ranges::none_of(Game::Cards().GetCards(TeamType::My), [](const PVP::CardPtr& card) {
+    return card->CardView && card->CardView->CheckCardSortAnimPlaying();
+  });
+}
+
 double Now() {
   return engine::World::Get().Time.now;
 }
@@ -260,10 +267,20 @@ void TutorialController::UnregisterEvent() {
   MessageCenter::RemoveMsgListener(typeid(*this));
 }
 
-/// Nobody listens while he cannot act.
+/// Nobody listens while he is busy with one of these.
 bool TutorialController::IsTutorialDisabled() {
+  const IntentPtr top = LayerManager::GetCurLayerIntent();
+  const auto is_top = [&](const LayerType& type) { return top && top->LayerType.SameName(type); };
+  return is_top(LayerType::UI_SettingsLayer_Prefab) || is_top(LayerType::UI_Debug_Dialog_Prefab) ||
+         is_top(LayerType::AlertDialogLayer) || is_top(LayerType::UIBattleSuperSkillDialogLayer) ||
+         is_top(LayerType::UIBattleDirectivitySkillDialogLayer) ||
+         is_top(LayerType::UIBattleTrialModeCustomItems) || is_top(LayerType::UIBattleCardLibraryLayer) ||
+         is_top(LayerType::UI_Common_Hero_Talent_Layer) || is_top(LayerType::UI_Tutorial_Prefab);
+}
+
+bool TutorialController::MayAct() {
   const auto* screen = engine::World::Get().FindComponent<PvpControlUILayer>();
-  return !screen || !screen->MayAct();
+  return screen && screen->MayAct();
 }
 
 void TutorialController::Teach(TutorialType type, std::function<bool()> show) {
@@ -272,7 +289,9 @@ void TutorialController::Teach(TutorialType type, std::function<bool()> show) {
   if (!scene) return;
   lesson_ = {type, std::move(show)};
   scene->Invoke(kLesson, 0, kBetween, [this, scene] {
-    if (lesson_ && (_cardAction || Now() < lesson_->from || IsTutorialDisabled())) return;
+    if (lesson_ &&
+        (_cardAction || Now() < lesson_->from || !MayAct() || !IsHandAtRest() || IsTutorialDisabled()))
+      return;
     // The card under a resting mouse would cover what the owl means.
     if (lesson_) MessageCenter::DispatchMessage(PVP::CardEvent::ExitCard);
     if (lesson_ && !lesson_->show()) lesson_.reset();
@@ -333,7 +352,6 @@ void TutorialController::OnEnableSkillAction(bool enabled) {
 }
 
 void TutorialController::OnTurnEvent() {
-  Battle().BattleIdleTime = 0;
   if (!Battle().CheckTurnMe()) {
     _triggerdTurnEnd = false;
     lesson_.reset();
@@ -395,7 +413,7 @@ void TutorialController::OnPlayMyTurnAnimEvent() {
 }
 
 void TutorialController::OnBattleIdleEvent() {
-  if (_cardAction || IsTutorialDisabled()) return;
+  if (_cardAction || !MayAct() || IsTutorialDisabled()) return;
   if (PvpNCardController::CheckEnableCardSkillAction())
     SuggestCard();
   else if (CanTriggerTutorial(TutorialType::AvailableSuperSkill))
@@ -425,8 +443,8 @@ void TutorialController::OnReconnectEvent() {
 // ---------------------------------------------------------------- what they point at
 
 void TutorialController::CheckTriggerEndTurnTutorial() {
-  if (_triggerdTurnEnd && LayerManager::IsOpen(LayerType::UI_Tutorial_Prefab)) return;
-  if (IsTutorialDisabled() || (lesson_ && lesson_->type == TutorialType::HeroAttribute) ||
+  if (LayerManager::IsOpen(LayerType::UI_Tutorial_Prefab) || !MayAct() ||
+      (lesson_ && lesson_->type == TutorialType::HeroAttribute) ||
       PvpNCardController::CheckEnableSkillAction())
     return;
   lesson_.reset();

@@ -34,8 +34,7 @@ class PvpControlUILayer : public BaseDialogLayer {
   /// The player may act: from the start of his turn until he ends it.
   bool IsUIInControl = false;
   void EnableTurnButton(bool enable);
-  /// He may act now: the turn is his, he has seen all that was told, and nothing lies over the battle. The
-  /// owl waits for it.
+  /// He may act now: the turn is his, and he has seen all that was told. The owl waits for it.
   bool MayAct() const;
   /// Behind cards that lie in the middle of the stage, to be chosen from.
   void DarkenStage(bool dark);

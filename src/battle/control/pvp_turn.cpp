@@ -155,8 +155,7 @@ void PvpControlUILayer::OnClickTurn() {
 
 bool PvpControlUILayer::MayAct() const {
   return btnTurn->interactable && Singleton<PvpChooseCardController>::Ref().CanTouchUI() &&
-         Singleton<FightController>::Ref().IsAtRest() && !Battle().battleResult.HasResult &&
-         LayerManager::GetCurLayerIntent() == GetIntent();
+         Singleton<FightController>::Ref().IsAtRest() && !Battle().battleResult.HasResult;
 }
 
 void PvpControlUILayer::OnEnableSkillAction(bool enabled) {

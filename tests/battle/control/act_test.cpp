@@ -472,6 +472,8 @@ TEST_F(Acting, TheOwlSaysEachTurnThatNothingIsLeft) {
     Turn("10001");
     Step(360);
     EXPECT_FALSE(speaks()) << "who only waits is left alone";
+    // Whatever he reads meanwhile.
+    if (turn) world.FindComponent<PvpRoleClick>()->ShowHeroInfoTipsDialog(battle.GetMyTeam()->Roles[0]);
     MessageCenter::DispatchMessage(PVP::CardEvent::EnableSkillActionEvent, false);
     Step(60);
     EXPECT_TRUE(speaks());
