@@ -300,10 +300,11 @@ void LaySampleHands() {
   mine.Cards = Area(R"(<template name="Cards" stretch="0 0 0 42"/>)");
   mine.Effects = Area(R"(<template name="Effects" stretch="0 0 0 42"/>)");
   mine.StartPos = Area(R"(<template rect="308 648 0 0" dock="left bottom"/>)").Position();
-  theirs.Cards = Area(R"(<template name="TheirCards" stretch="-256 -13 256 13" pivot="0.5 1"/>)");
-  theirs.Effects = Area(R"(<template name="TheirEffects" stretch="-256 -13 256 13" pivot="0.5 1"/>)");
+  theirs.Cards = Area(R"(<template name="TheirCards" stretch="-256 -10 256 10" pivot="0.5 1"/>)");
+  theirs.Effects = Area(R"(<template name="TheirEffects" stretch="-256 -10 256 10" pivot="0.5 1"/>)");
   theirs.StartPos = Area(R"(<template rect="1290 44 0 0" dock="right top"/>)").Position();
-  mine.ShowPos = theirs.ShowPos = Area(R"(<template rect="780 235 0 0" dock="center middle"/>)").Position();
+  mine.ShowPos = Area(R"(<template rect="780 235 0 0" dock="center middle"/>)").Position();
+  theirs.ShowPos = Area(R"(<template rect="780 344 0 0" dock="center middle"/>)").Position();
   player.InitMyCardAnimPos(mine);
   player.InitEnemyCardAnimPos(theirs);
   ShowSampleHands();

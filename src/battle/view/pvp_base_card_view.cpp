@@ -335,8 +335,8 @@ void PvpBaseCardView::CardDispearAnim(const std::string& path, engine::Object* p
   if (!parent) return;
   // Right over the card, whatever the two areas' places are; and upright, though a rival's card is turned
   // over.
-  const engine::Vec3 offset =
-      parent->WorldToLocal(RootTransform->Position()) - RootTransform->LocalPosition();
+  const engine::Vec3 middle = RootTransform->LocalToWorld({RootTransform->LocalRect().Center(), 0});
+  const engine::Vec3 offset = parent->WorldToLocal(middle) - RootTransform->LocalPosition();
   const engine::Vec3 turn = card_->IsEnemy ? -RootTransform->LocalEuler() : engine::Vec3(0);
   const engine::Object* effect =
       UIAnims::Instance().CardDispearEffect(path, parent, RootTransform.Get(), offset, turn);

@@ -53,10 +53,11 @@ void PvpEnemyCardView::OnReset() {
   PvpBaseCardView::OnReset();
   engine::Object& root = *RootTransform;
   root.SetAnchors({0.5f, 1}, {0.5f, 1});
-  root.SetPivot({0.5f, 0.5f});
+  root.SetPivot({0.5f, 1});
   root.SetLocalEuler({0, 0, 180});
   root.SetLocalScale(0.05f);
   CardTransform->ResetLocal();
+  CardTransform->SetAnchoredPosition({0, 0});  // hangs from there
   ImageFront->SetLocalScale(1);
   mIsZoom_ = isPlayFlopCardAnim_ = IsFly = false;
 }
