@@ -11,6 +11,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
+#include "lobby/mail/mail_controller.h"
 #include "lobby/main_ui_controller.h"
 #include "model/people/friend_model.h"
 #include "model/people/social_model.h"
@@ -116,6 +117,27 @@ TEST_F(Friends, AChallengeGoesItsWayAndEndsWhenTheOtherRefuses) {
   BenAnswers<Protocol::request1912>(1912, 2);
   EXPECT_TRUE(Until([&] { return !Shows(LayerType::FriendLineupWaitDialogLayer); }));
   EXPECT_EQ(controller.chooseBattleType, 1) << "no later draft is taken for this one";
+}
+
+TEST_F(Friends, OthersSeeThatHeWaitsNoLongerAndWhatHeDoesAfterALostConnection) {
+  using State = Constant::EnumGameModelType;
+  const auto seen = [&] {
+    return servers.loop.Do([&] {
+      const sandbox::Session* session = servers.game.Find(Me());
+      return session ? static_cast<State>(session->doing) : State::None;
+    });
+  };
+  const auto sees = [&](State doing) { return UntilLater([&] { return seen() == doing; }); };
+  FollowEachOther();
+  ASSERT_TRUE(sees(State::StandardModeIdle));
+  Singleton<MailController>::Ref().ShowMailLayer();  // a screen that doesn't say what he does there
+  controller.ShowFriendSendFightDialog(ben->id, "ben");
+  EXPECT_TRUE(sees(State::WaitBattle));
+  LayerManager::Close(LayerType::FriendSendFightDialogLayer);
+  EXPECT_TRUE(sees(State::StandardModeIdle));
+  servers.loop.Do([&] { servers.game.Find(Me())->Close(); });
+  ASSERT_TRUE(UntilTold("back "));
+  EXPECT_TRUE(sees(State::StandardModeIdle));
 }
 
 TEST_F(Friends, AChallengeThatDoesNotArriveIsNotWaitedFor) {

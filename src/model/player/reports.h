@@ -6,8 +6,10 @@
 
 namespace Game {
 
-/// What the player is doing now, for his friends to see. Sent when it changes.
+/// What the player is doing now, for his friends to see. Sent when it changes. A layer says it when it opens;
+/// once it has closed, that of the layer below holds again.
 void ReportDoing(Constant::EnumGameModelType doing);
+Constant::EnumGameModelType ReportedDoing();
 
 /// Tells how far a new player gets; the server wants no more than so many of these from each account.
 void ReportStep(int step);

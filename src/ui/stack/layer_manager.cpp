@@ -11,6 +11,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
+#include "model/player/reports.h"
 #include "net/login_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/ui_tools.h"
@@ -35,6 +36,10 @@ bool BelongsToTheMoment(const Intent& intent) {
          intent.LayerType.SameName(LayerType::CommonLoadingIcon) ||
          intent.LayerType.SameName(LayerType::EmptyDialogLayer);
 }
+
+/// What the player was doing there when another layer covered it: few say it again when they are back, and
+/// others would see him wait for ever for a rival who has long refused.
+constexpr Extra<int> kDoing{"Doing"};
 
 /// A way out of a screen, by the names that templates give it; the first one found is taken.
 constexpr const char* kWaysOut[] = {"BackBtn",    "CloseBtn",   "BtnClose", "CloseButton", "CancelBtn",
@@ -257,6 +262,7 @@ void LayerManager::OnPauseLayer(const Intent& next) {
   BaseLayer* layer = LayerOf(top);
   if (!layer) return;
   layer->OnPause();
+  top->NewOutState()->Put(kDoing, static_cast<int>(ReportedDoing()));
   Cover(top, next);
 }
 
@@ -333,7 +339,11 @@ void LayerManager::DropIfEmpty(const ListPtr& list) {
 }
 
 void LayerManager::Resume(const IntentPtr& intent) {
-  if (BaseLayer* layer = LayerOf(intent)) layer->OnResume();
+  BaseLayer* layer = LayerOf(intent);
+  if (!layer) return;
+  if (const BundlePtr& state = intent->GetOutState(); state && state->Has(kDoing))
+    ReportDoing(static_cast<Constant::EnumGameModelType>(state->Get(kDoing)));
+  layer->OnResume();
 }
 
 void LayerManager::ResumeFirst(const IntentList& downwards) {
@@ -379,8 +389,11 @@ void LayerManager::CloseLayerJustName(const IntentPtr& intent, bool isCheckLeftR
     if (found == list->rend()) continue;
     const IntentPtr closing = *found;
     if (closing->CheckAction(Intent::ACTION_ROOT_LAYER)) continue;
+    const bool is_covered = closing != self.CurrentScreen();
+    const auto doing = ReportedDoing();
     self.ResumeFirst({std::next(found), list->rend()});
     self.OnExitLayer(list, closing);
+    if (is_covered) ReportDoing(doing);  // he is still at what lies above
   }
 }
 
