@@ -179,6 +179,7 @@ void UIFriendCallup::Show() {
   }
   CallupFollowItem->SetCallupPlayer(model.Follow);
   Nobody->SetActive(model.Followers.empty());
+  TimesLeft->SetActive(!model.Followers.empty());
   FillList<UIFriendCallupItem>(
       *Followers, model.Followers,
       [](UIFriendCallupItem& row, const auto& follower) { row.SetCallupPlayer(follower); });

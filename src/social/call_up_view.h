@@ -104,9 +104,9 @@ class UIFriendCallup : public UIView<UIFriendCallup> {
   std::vector<engine::Ref<UIFriendCallupTaskItem>> TaskItems;
   engine::Ref<UIFriendCallupFollowItem> CallupFollowItem;
   engine::Ref<engine::ListView> Followers;
-  engine::Ref<engine::Object> Nobody;
+  engine::Ref<engine::Object> Nobody, TimesLeft;
 
-  DESCRIBE(UIFriendCallup, IUIView, FIELDS(TaskItems, CallupFollowItem, Followers, Nobody),
+  DESCRIBE(UIFriendCallup, IUIView, FIELDS(TaskItems, CallupFollowItem, Followers, Nobody, TimesLeft),
            METHODS(OnTipsClicked, OnCloseClicked, OnAutoUnlockInfoClicked),
            EVENTS(Show, kCallupKnown, Show, kCallupAdded, Show, kCallupAwardCollected, Show, kBindingChanged,
                   Show, kCallupChanged, Show, kCallupEnded, OnBindingChanged, kBindingChanged, Ask,

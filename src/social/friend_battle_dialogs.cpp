@@ -304,6 +304,7 @@ void UIFriendGroupPassWordDialogLayer::OnMatchClicked() {
   if (digits.size() < ContentInputField.size()) {
     engine::KillTweens(*Boxes, true);  // back in their places first
     engine::ShakeLocal(*Boxes, kSeconds, {.strength = 8});
+    InputField->Focus();  // he goes on typing
     return Tell("UI_FriendGroup_Pwd_Limite");
   }
   const int password = std::atoi(digits.c_str());

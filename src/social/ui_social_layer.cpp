@@ -40,7 +40,10 @@ const SocialModel::Socials& UISocialBaseView::List() const {
 void UISocialBaseView::OnEnter(const BundlePtr& bundle) {
   IUIView::OnEnter(bundle);
   ReportDoing(State::Friend);
-  if (std::exchange(is_built_, true)) return;
+  if (std::exchange(is_built_, true)) {
+    if (List().NewMsgNum > 0) Socials->Refresh();
+    return;
+  }
   Socials->InitLines<UISocialGroupItem>(
       List(), 2,
       [](UISocialGroupItem& line, std::span<const SocialModel::Social> two) {
@@ -61,6 +64,10 @@ void UISocialBaseView::OnChanged(SocialModel::SocialType type) {
   if (type != Type) return;
   ShowTotal();
   Socials->ShowRows();
+}
+
+void UISocialBaseView::OnNews() {
+  if (List().NewMsgNum > 0) Socials->Renew();
 }
 
 void UISocialBaseView::ShowTotal() {
@@ -110,7 +117,7 @@ void UISocialSearch::OnSearchSocialEvent(engine::Args found) {
 
 void UISocialSearch::OnFollowClicked() {
   FollowObj->SetActive(false);  // once is enough
-  Singleton<FriendController>::Ref().Follow(userId_, {this, [this] { Reset(); }});
+  Singleton<FriendController>::Ref().Follow(userId_);
 }
 
 void UISocialSearch::OnCloseClicked() {

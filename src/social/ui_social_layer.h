@@ -27,6 +27,7 @@ class UISocialBaseView : public IUIView {
 
  private:
   void OnChanged(SocialModel::SocialType type);
+  void OnNews();  // whoever comes while the list is open has been seen
   void ShowTotal();
   void OnReconnected() { Socials->Renew(); }
   const SocialModel::Socials& List() const;
@@ -38,8 +39,8 @@ class UISocialBaseView : public IUIView {
   engine::Ref<engine::Text> TotalTxt;
 
   DESCRIBE(UISocialBaseView, IUIView, FIELDS(Type, TotalItemsFormat, Socials, TotalTxt),
-           EVENTS(OnChanged, kSocialAdded, OnChanged, kSocialRemoved, OnChanged, kSocialsRefreshed,
-                  OnReconnected, kReconnected))
+           EVENTS(OnChanged, kSocialAdded, OnChanged, kSocialRemoved, OnChanged, kSocialsRefreshed, OnNews,
+                  kSocialMarksChanged, OnReconnected, kReconnected))
 };
 
 /// Finds a player by his number, to follow him.
@@ -68,7 +69,7 @@ class UISocialSearch : public UIView<UISocialSearch> {
 
   DESCRIBE(UISocialSearch, IUIView, FIELDS(IDInputField, SocialItem, FollowObj, Nobody),
            METHODS(OnSearchClicked, OnFollowClicked, OnCloseClicked),
-           EVENTS(OnSearchSocialEvent, kSocialFound))
+           EVENTS(OnSearchSocialEvent, kSocialFound, Reset, kFollowAnswered))
 };
 
 /// Whom the player follows, his followers, recent rivals and visitors. From here he looks for others and

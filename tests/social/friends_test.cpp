@@ -350,7 +350,7 @@ TEST_F(Friends, TheListsFollowWhatHappens) {
   cara.Send(1902, follow);
   EXPECT_TRUE(Until([&] { return fans.GetById(cara.id) != nullptr; }));
   cara.Settle();
-  EXPECT_EQ(fans.NewMsgNum, 1) << "until the list is read anew";
+  EXPECT_TRUE(Until([&] { return fans.NewMsgNum == 0; })) << "she stands in the list that he reads";
   servers.loop.Do([&] { servers.game.CloseAll(); });
   sandbox::RawPlayer dora(servers, "dora");
   dora.Send(1902, follow);
