@@ -66,6 +66,10 @@ class Arrangements : public std::enable_shared_from_this<Arrangements> {
     std::map<int, int> lineups;  // chosen so far, by user; -1: the one in use
   };
   using Arranged = std::map<int, Arrangement>;  // by the user who has invited
+  /// It lasts as long as the clock that he sees, whatever becomes of his connection.
+  struct PasswordRoom {
+    int user = 0, until = 0;
+  };
   struct News {
     int number = 0, time = 0;
     std::shared_ptr<google::protobuf::MessageLite> message;
@@ -94,8 +98,8 @@ class Arrangements : public std::enable_shared_from_this<Arrangements> {
 
   Sandbox& servers_;
   Arranged arranged_;
-  std::map<int, int> rooms_;    // password: who waits there
-  std::map<int, News> latest_;  // by user
+  std::map<int, PasswordRoom> rooms_;  // by password
+  std::map<int, News> latest_;         // by user
 };
 
 template <class Message>
@@ -210,9 +214,7 @@ void Arrangements::ComesBack(Session& session) {
 void Arrangements::Leaves(int user) {
   constexpr float kPatience = 12;  // a lost connection may come back
   servers_.loop.Later(kPatience * servers_.battle_times.pace, [self = shared_from_this(), user] {
-    if (self->servers_.game.Find(user)) return;
-    std::erase_if(self->rooms_, [user](const auto& room) { return room.second == user; });
-    self->Cancel(user, kTakenBack);
+    if (!self->servers_.game.Find(user)) self->Cancel(user, kTakenBack);
   });
 }
 
@@ -257,7 +259,9 @@ void Arrangements::Choose(Session& session, const request1914& request) {
 void Arrangements::EnterRoom(Session& session, const request3101& request) {
   constexpr int kEnter = 1, kAlone = 1, kMet = 2;
   const int me = session.UserId(), password = request.pwd();
-  std::erase_if(rooms_, [me](const auto& room) { return room.second == me; });
+  std::erase_if(rooms_, [me, now = servers_.clock.Now()](const auto& room) {
+    return room.second.user == me || room.second.until < now;
+  });
   latest_.erase(me);
   response3101 reply;
   reply.set_pwd(password);
@@ -270,24 +274,26 @@ void Arrangements::EnterRoom(Session& session, const request3101& request) {
     return met;
   };
   if (const auto found = rooms_.extract(password)) {
-    session.Reply(meet(me, found.mapped()));
-    return Tell(found.mapped(), 3101, meet(found.mapped(), me));
+    const int other = found.mapped().user;
+    session.Reply(meet(me, other));
+    return Tell(other, 3101, meet(other, me));
   }
-  rooms_[password] = me;
+  const int until = servers_.clock.Now() + kPasswordSeconds;
+  rooms_[password] = {me, until};
   reply.set_result(kAlone);
-  reply.set_timeout(servers_.clock.Now() + kPasswordSeconds);
+  reply.set_timeout(until);
   session.Reply(reply);
-  servers_.loop.Later(
-      kPersonComes * servers_.battle_times.pace, [self = shared_from_this(), me, password, meet] {
-        // With others in the house, one of them may be on the way.
-        const auto found = self->rooms_.find(password);
-        if (found == self->rooms_.end() || found->second != me || self->servers_.game.Sessions().size() > 1)
-          return;
-        const int person = FindPerson(self->servers_, Looking::ToPlay);
-        if (!person) return;
-        self->rooms_.erase(found);
-        self->Tell(me, 3101, meet(me, person));
-      });
+  servers_.loop.Later(kPersonComes * servers_.battle_times.pace, [self = shared_from_this(), me, password,
+                                                                  meet] {
+    // With others in the house, one of them may be on the way.
+    const auto found = self->rooms_.find(password);
+    if (found == self->rooms_.end() || found->second.user != me || self->servers_.game.Sessions().size() > 1)
+      return;
+    const int person = FindPerson(self->servers_, Looking::ToPlay);
+    if (!person) return;
+    self->rooms_.erase(found);
+    self->Tell(me, 3101, meet(me, person));
+  });
 }
 
 void Arrangements::Challenge(Session& session, const request3102& request) {

@@ -376,12 +376,17 @@ TEST_F(BattleServer, WhoLooksOnAndLosesHisLineComesBack) {
 }
 
 TEST_F(BattleServer, APasswordBringsTwoTogether) {
-  RawPlayer anna(servers, "anna"), ben(servers, "ben");
+  auto waits = std::make_unique<RawPlayer>(servers, "anna");
+  RawPlayer ben(servers, "ben");
   request3101 room;
   room.set_op(1);
   room.set_pwd(123456);
-  anna.Send(3101, room);
-  EXPECT_EQ(anna.Get<response3101>(3101).result(), 1);
+  waits->Send(3101, room);
+  EXPECT_EQ(waits->Get<response3101>(3101).result(), 1);
+  waits->Settle();
+  waits = nullptr;  // a lost connection
+  while (servers.loop.Do([&] { return servers.game.Sessions().size(); }) > 1) std::this_thread::yield();
+  RawPlayer anna(servers, "anna", 2);
   ben.Send(3101, room);
   EXPECT_EQ(ben.Get<response3101>(3101).player().friendid(), anna.id);
   EXPECT_EQ(anna.Get<response3101>(3101).player().name(), "ben");
