@@ -217,7 +217,9 @@ void Follow(Sandbox& servers, const BattleRecord& line) {
 void Withdraw(Change& change, const std::string& id) {
   auto& posts = *change.saved.mutable_moments();
   const auto post = std::ranges::find(posts, id, IdOf);
-  if (post != posts.end() && Waits(*post)) posts.erase(post);
+  if (post == posts.end() || !Waits(*post)) return;
+  posts.erase(post);
+  TellGone(change, id);
 }
 
 Post NewDuel(const Change& change, int type, const std::string& words) {
@@ -316,11 +318,10 @@ const Serves kFollow([](Sandbox& servers) {
     constexpr float kPatience = 30;
     servers.loop.Later(kPatience * servers.battle_times.pace, [&servers, user] {
       if (servers.game.Find(user)) return;
-      if (std::ranges::none_of(servers.accounts.Find(user)->saved->moments(), Waits)) return;
-      Change::Make(servers, user, [&](Change& change) {
-        auto& posts = *change.saved.mutable_moments();
-        posts.erase(std::remove_if(posts.begin(), posts.end(), Waits), posts.end());
-      });
+      const auto& posts = servers.accounts.Find(user)->saved->moments();
+      const auto post = std::ranges::find_if(posts, Waits);
+      if (post == posts.end()) return;
+      Change::Make(servers, user, [id = IdOf(*post)](Change& change) { Withdraw(change, id); });
     });
   });
 });

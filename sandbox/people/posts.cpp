@@ -192,6 +192,7 @@ void TakeDown(Change& change, const request1936& request) {
   reply.set_cricletype(request.cricletype());
   reply.set_tweetid(request.tweetid());
   change.Reply(reply);
+  TellGone(change, request.tweetid());
 }
 const Answers kTakeDown(1936, TakeDown);
 
@@ -294,6 +295,14 @@ void TellChanged(Change& change, const Post& post, int circle) {
     *news.mutable_tweet() = Shown(change.servers, post, *session->account->saved);
     change.Tell(session->UserId(), 1935, news);
   }
+}
+
+void TellGone(Change& change, const std::string& id) {
+  response1936 news;
+  news.set_cricletype(FRIEND);
+  news.set_tweetid(id);
+  for (const auto& session : change.servers.game.Sessions())
+    if (session->account) change.Tell(session->UserId(), 1936, news);
 }
 
 void TellNew(Change& author, const Post& post) {

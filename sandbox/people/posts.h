@@ -62,6 +62,8 @@ Post* FindPost(Change& change, int author, const std::string& id);
 google::protobuf::Any Shown(Sandbox& servers, Post post, const SavedAccount& reader);
 /// Everybody here sees how it looks now. `circle`: where the player stands.
 void TellChanged(Change& change, const Post& post, int circle);
+/// Everybody here sees it go.
+void TellGone(Change& change, const std::string& id);
 /// The author's client enters it in its lists; others who follow him hear that there is something new.
 void TellNew(Change& author, const Post& post);
 void TellFollowers(Change& change, const Post& post);

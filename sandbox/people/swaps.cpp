@@ -147,16 +147,11 @@ void End(Change& author, const SwapInfo& offer) {
   }
 }
 
-/// Whoever reads it sees it go.
 void TakeDown(Change& author, const std::string& id) {
   auto& posts = *author.saved.mutable_moments();
   posts.erase(std::remove_if(posts.begin(), posts.end(), [&](const Post& post) { return IdOf(post) == id; }),
               posts.end());
-  response1936 news;
-  news.set_cricletype(FRIEND);
-  news.set_tweetid(id);
-  for (const auto& session : author.servers.game.Sessions())
-    if (session->account) author.Tell(session->UserId(), 1936, news);
+  TellGone(author, id);
 }
 
 /// Somebody has taken this player's offer.
