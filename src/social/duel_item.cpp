@@ -67,6 +67,7 @@ UIFriendGroupFightItem::DuelStatus UIFriendGroupFightItem::Status() const {
 }
 
 void UIFriendGroupFightItem::UIUpdateOnce() {
+  _clickWatchTime = _clickTVTime = kLongAgo;
   ShowDuel();
   UIFriendGroupMomentItem::UIUpdateOnce();
 }

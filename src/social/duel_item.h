@@ -32,7 +32,8 @@ class UIFriendGroupFightItem : public UIFriendGroupMomentItem {
   /// Not again right away.
   static bool HasCooled(double& last);
 
-  double _clickWatchTime = -1000, _clickTVTime = -1000;
+  static constexpr double kLongAgo = -1000;
+  double _clickWatchTime = kLongAgo, _clickTVTime = kLongAgo;  // of this post
   PlayerNameFactory::Holder _leftNameBase, _otherPlayerNameBase;
 
   engine::Ref<engine::Object> WaitingObj, FightingObj;

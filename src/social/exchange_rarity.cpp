@@ -12,7 +12,7 @@
 #include "social/exchange_layer.h"
 #include "social/words.h"
 #include "ui/dialogs/toast_manage.h"
-#include "ui/parts/picture.h"
+#include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
 
 namespace Game {
@@ -30,6 +30,7 @@ void UIFriendGroupCardExchangeRarityItem::Init(int exchangeNum, int leftCount, i
                                                Action onSelected) {
   _leftCount = leftCount;
   _onSelected = std::move(onSelected);
+  UITools::Gray(leftCount < 1, ItemButton->Get<engine::Image>());
   ExchangeNumTxt->SetText("x" + std::to_string(exchangeNum));
   LeftCountTxt->SetText(leftCount > 0 ? std::to_string(leftCount) + "/" + std::to_string(limitCount)
                                       : Format(ExchangeWord(14), leftCount, limitCount));

@@ -4,6 +4,7 @@
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
 #include "model/battles/new_arena_model.h"
+#include "model/offers/achieve_task_model.h"
 #include "model/people/social_events.h"
 #include "model/player/player_model.h"
 #include "model/player/red_point_events.h"
@@ -131,13 +132,18 @@ void RenewDuel() {
   if (!fight || !fight->FightInfo || fight->FightInfo->status() != kWaits) duel.Clear();
 }
 
+void TellMarks() {
+  MessageCenter::DispatchMessage(kCircleMarksChanged);
+  MessageCenter::DispatchMessage(kAchievementsChanged);
+}
+
 void HearMoments(const Protocol::response1933& reply) {
   const auto circle = static_cast<CircleType>(reply.cricletype());
   Posts().Parse(reply.page(), reply.count(), reply.tweets(), circle);
   if (circle == CircleType::Mine && reply.page() == 0) RenewDuel();
   if (reply.page() != 0) return MessageCenter::DispatchMessage(kMoreMomentsLoaded, circle);
   MessageCenter::DispatchMessage(kMomentsRefreshed, circle);
-  MessageCenter::DispatchMessage(kCircleMarksChanged);
+  TellMarks();
 }
 const FromServer kMomentsPage(1933, HearMoments);
 
@@ -146,7 +152,7 @@ void HearPost(const Protocol::response1934& push) {
   const MomentModel::Moment post = MomentModel::Moments::Read(push.tweet());
   if (!MomentModel::Moments::IsMyMoment(push.tweet())) {
     Posts().AddNewMsg(circle);
-    return MessageCenter::DispatchMessage(kCircleMarksChanged);
+    return TellMarks();
   }
   for (const auto where : {circle, CircleType::Mine, CircleType::WorldChannel}) {
     const MomentModel::Moments* moments = Posts().Get(where);

@@ -3,13 +3,13 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <cstdlib>
-#include <sstream>
+#include <string_view>
 #include <vector>
 
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "config/load_config_mgr.h"
+#include "config/split.h"
 #include "engine/core/world.h"
 #include "engine/motion/tween.h"
 #include "engine/services/device.h"
@@ -145,24 +145,22 @@ void UIWatchVideoLayer::OnEndEdit(const std::string& text) {
 }
 
 std::string UIWatchVideoLayer::TrimAdditionalInformation(const std::string& src) {
-  std::istringstream lines(src);
-  for (std::string line; std::getline(lines, line);) {
-    std::erase(line, '\r');
-    if (!line.empty() && line[0] != '#') return line;
-  }
+  std::string text = src;
+  std::ranges::replace(text, '\r', '\n');
+  for (const std::string_view line : Split(text, '\n'))
+    if (!line.empty() && line[0] != '#') return std::string(line);
   return {};
 }
 
 bool UIWatchVideoLayer::Parse(const std::string& src, Code& code) {
   code = {};
-  std::istringstream text(SecurityTool::Base64::Decrypt(src));
-  std::vector<std::string> parts;
-  for (std::string part; std::getline(text, part, ':');) parts.push_back(part);
+  const std::string text = SecurityTool::Base64::Decrypt(src);
+  const std::vector<std::string_view> parts = Split(text, ':');
   const auto is_plain = [](char c) { return c > ' ' && c < 127; };  // other bytes would not arrive
-  if (parts.size() < 2 || !std::ranges::all_of(parts[1], is_plain)) return false;
-  code.userId = std::atoi(parts[0].c_str());
+  if (parts.size() < 2 || parts[1].empty() || !std::ranges::all_of(parts[1], is_plain)) return false;
+  code.userId = ParseInt(parts[0]).value_or(0);
   code.battleId = parts[1];
-  if (parts.size() > 2) code.vsUserId = std::atoi(parts[2].c_str());
+  if (parts.size() > 2) code.vsUserId = ParseInt(parts[2]).value_or(0);
   return true;
 }
 
