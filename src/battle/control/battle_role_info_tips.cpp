@@ -6,6 +6,7 @@
 #include <array>
 #include <string>
 
+#include "battle/control/pvp_card_control_layer.h"
 #include "battle/control/pvp_control_ui_layer.h"
 #include "battle/control/role_buff_item.h"
 #include "battle/control/stage_view.h"
@@ -15,7 +16,6 @@
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/role.h"
 #include "battle/perform/hero_pos.h"
-#include "battle/view/pvp_base_card_view.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/skill_tables.h"
@@ -102,12 +102,9 @@ void BattleRoleInfoTips::Update() {
   }
 }
 
-/// Whether a card can be seen there, and only the clear part of this layer lies over it.
+/// None of its sheets hides the card there.
 bool BattleRoleInfoTips::LeavesCardFree(engine::Vec2 screen) const {
-  const auto hits = engine::EventSystem::HitAll(screen);
-  if (hits.size() < 2 || &hits[0].graphic->Object() != &Object() ||
-      !hits[1].graphic->Object().GetAbove<PvpBaseCardView>())
-    return false;
+  if (!PvpCardControlLayer::HasCardBelow(Object(), screen)) return false;
   return std::ranges::none_of(std::array{TipsRoot, PanelLeftMoreBuffs, PanelRightMoreBuffs},
                               [&](const engine::Ref<engine::Object>& sheet) {
                                 const auto point =

@@ -18,6 +18,7 @@
 #include "engine/core/world.h"
 #include "engine/graphics/canvas.h"
 #include "engine/motion/tween.h"
+#include "engine/ui/event_system.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
@@ -99,6 +100,12 @@ void PvpCardControlLayer::FanForScreen() {
 }
 
 // ---------------------------------------------------------------- a finger on the hand
+
+bool PvpCardControlLayer::HasCardBelow(const engine::Object& veil, engine::Vec2 screen) {
+  const auto hits = engine::EventSystem::HitAll(screen);
+  return hits.size() > 1 && &hits[0].graphic->Object() == &veil &&
+         hits[1].graphic->Object().GetAbove<PvpBaseCardView>();
+}
 
 bool PvpCardControlLayer::IsAboveHand(engine::Vec2 screen) const {
   const engine::Canvas* canvas = Object().GetAbove<engine::Canvas>();

@@ -27,6 +27,9 @@ class PvpCardControlLayer : public engine::PointerTarget {
   void OnDrag(const engine::PointerEvent& event) override;
   void OnEndDrag(const engine::PointerEvent& event) override;
 
+  /// Whether a card can be seen there, and only this clear veil lies over it.
+  static bool HasCardBelow(const engine::Object& veil, engine::Vec2 screen);
+
   void Start() override;
   void Update() override;
 

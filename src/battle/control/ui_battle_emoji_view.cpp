@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "battle/control/pvp_card_control_layer.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "config/load_config_mgr.h"
 #include "engine/motion/tween.h"
+#include "engine/ui/event_system.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
@@ -49,6 +51,18 @@ void UIBattleEmojiView::Awake() {
   ShowList(false);
   EnemyEmojiState->SetActive(false);
   EnemyEmojiButtonText->SetText(LanguageMgr::LanguageUI("ui_battle_39"));
+}
+
+/// Only a tap is spent on closing the list: whoever pulls a card past it plays that.
+void UIBattleEmojiView::Update() {
+  if (!EmojiMask->Active()) return;
+  for (const engine::InputEvent& event : engine::Input::Get().Events()) {
+    if (event.kind != engine::InputEvent::Kind::Press ||
+        !PvpCardControlLayer::HasCardBelow(*EmojiMask, event.position))
+      continue;
+    ShowList(false);
+    return engine::EventSystem::Get().PressAgain(event.pointer);
+  }
 }
 
 void UIBattleEmojiView::InitEmojiList() {

@@ -38,6 +38,7 @@ class UIBattleEmojiView : public engine::Component {
   static constexpr size_t kMost = 16;
 
   void Awake() override;
+  void Update() override;
 
   void OnEmojiClicked();
   void OnEmojiMaskClicked() { ShowList(false); }

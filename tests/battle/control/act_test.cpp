@@ -11,6 +11,7 @@
 #include "battle/control/role_buff_item.h"
 #include "battle/control/stage_view.h"
 #include "battle/control/super_skill_tap.h"
+#include "battle/control/ui_battle_emoji_view.h"
 #include "battle/core/pvp_card_controller.h"
 #include "battle/core/pvp_init_card_controller.h"
 #include "battle/core/pvp_n_card_controller.h"
@@ -385,6 +386,14 @@ TEST_F(Acting, AnyTouchClosesAHerosSheetAndNothingElseIsDoneButACardPulled) {
   Drag("item", place("TipsRoot"));
   EXPECT_FALSE(IsOpen(LayerType::UIBattleRoleInfoTips)) << "a card was pulled over it";
   EXPECT_FALSE(InHand("item"));
+  MessageCenter::DispatchMessage(PVP::CardEvent::CancelDirectivityCardEvent);
+  input.UnLockAll();
+  Step(60);
+  world.FindComponent<UIBattleEmojiView>()->OnEmojiClicked();
+  Step(60);
+  Drag("attack", kStage);
+  EXPECT_FALSE(Find("EmojiMask")->Active());
+  EXPECT_FALSE(InHand("attack")) << "nor do the emojis keep it";
 }
 
 TEST_F(Acting, WhatDoesNotFitAHerosSheetStandsBesideIt) {
