@@ -7,12 +7,15 @@
 #include "cards/collecting/ui_buy_options_layer.h"
 #include "cards/lineup/team_lineup_controller.h"
 #include "config/item_tables.h"
+#include "foundation/after_event.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
+#include "foundation/start_up.h"
 #include "model/cards/card_model.h"
 #include "model/cards/collecting_model.h"
 #include "model/cards/talent_model.h"
 #include "net/ask.h"
+#include "net/connection_events.h"
 #include "net/from_server.h"
 #include "proto/proto_Request/BaseRequest.pb.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
@@ -44,10 +47,21 @@ void CollectingController::OnReq1612(int target, int itemID, int type) {
   Ask(request, {}, Loading::Icon);
 }
 
+namespace {
+
+std::vector<int> worn_unheard;  // the wardrobe may close, and with it the choice be sent, on a broken line
+const AfterEvent kSayAgain(kReconnected, [] {
+  if (!worn_unheard.empty()) Singleton<CollectingController>::Ref().OnReq1613(std::vector(worn_unheard));
+});
+const AtLogout kForgetWorn("CollectingController", [] { worn_unheard.clear(); });
+
+}  // namespace
+
 void CollectingController::OnReq1613(const std::vector<int>& myCollects) {
+  worn_unheard = myCollects;
   Protocol::request1613 request;
   for (const int item : myCollects) request.add_mycollects(item);
-  Ask(request);
+  Ask(request, [] { worn_unheard.clear(); });
 }
 
 namespace {

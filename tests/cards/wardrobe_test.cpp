@@ -147,7 +147,10 @@ class WardrobeShopping : public LoginFlow {
 };
 
 TEST_F(WardrobeShopping, ACardBackIsPaidForOnceAndStillWornTheNextTime) {
-  constexpr int kMoon = 6102, kCost = 200;
+  constexpr int kLamp = 6101, kMoon = 6102, kCost = 200;
+  const auto wears = [&](int back) {
+    return Theirs([&](auto& player) { return std::ranges::count(player.baseinfo().mycollects(), back) > 0; });
+  };
   CollectingController::ShowMyCollectingLayer();
   Step(30);
   TileOf(kMoon).OnItemClicked();
@@ -164,13 +167,18 @@ TEST_F(WardrobeShopping, ACardBackIsPaidForOnceAndStillWornTheNextTime) {
 
   TileOf(kMoon).OnItemClicked();
   LayerManager::CloseLayer();
-  EXPECT_TRUE(Until([&] {
-    return Theirs(
-        [&](auto& player) { return std::ranges::count(player.baseinfo().mycollects(), kMoon) > 0; });
-  }));
+  EXPECT_TRUE(Until([&] { return wears(kMoon); }));
   ComeBack();
   EXPECT_EQ(Things().GetInUsingID(CollectingType::CardBack), kMoon);
   EXPECT_FALSE(Things().EmojisInUsing().empty()) << "nothing else was taken off";
+
+  // What he chooses while the line is broken is told when it has been mended.
+  CollectingController::ShowMyCollectingLayer();
+  Step(30);
+  TileOf(kLamp).OnItemClicked();
+  servers.loop.Do([&] { servers.game.CloseAll(); });
+  LayerManager::CloseLayer();
+  EXPECT_TRUE(Until([&] { return wears(kLamp); }));
 }
 
 TEST_F(WardrobeShopping, APictureIsChosenForGood) {
