@@ -157,10 +157,7 @@ void UIShopCardItem::Fill() {
   CardNumStyle->SetActive(goods.ItemType == ItemType::Hero || goods.ItemType == ItemType::Equip);
   CardNum->SetText(Format(Ui("UI_Lobby_General_Shop_Prefab_2"), goods.ItemNum));
   Num->SetText(goods.ItemNum >= 2 ? std::to_string(goods.ItemNum) : "");
-  const int shown = ShownPrice();
-  Price->SetText(std::to_string(shown));
-  ListedPrice->Object().SetActive(shown != goods.Price);
-  ListedPrice->SetText(std::to_string(goods.Price));
+  ShowPrice();
   FreeObj->SetActive(goods.Price == 0);
   LockedObj->SetActive(goods.IsLocked());
   SetSellout(goods.Sellout);
@@ -168,6 +165,14 @@ void UIShopCardItem::Fill() {
 
 void UIShopCardItem::ShowCard() {
   if (card_) ShowGoods(*card_, goods_->ItemId, goods_->ItemType);
+}
+
+void UIShopCardItem::ShowPrice() {
+  if (!goods_) return;
+  const int shown = ShownPrice();
+  Price->SetText(std::to_string(shown));
+  ListedPrice->Object().SetActive(shown != goods_->Price);
+  ListedPrice->SetText(std::to_string(goods_->Price));
 }
 
 int UIShopCardItem::ShownPrice() const {

@@ -40,6 +40,7 @@ class UIShopCardItem : public engine::Component {
   void Reset();
   void Fill();
   void ShowCard();
+  void ShowPrice();
   /// Subscribers pay less for what they choose themselves.
   int ShownPrice() const;
   void SetSellout(bool soldOut);
@@ -60,7 +61,7 @@ class UIShopCardItem : public engine::Component {
                   DisabledMask, SelloutObj, NewObj, Icon, CardNumStyleImg, Name, CardNum, Num, Price,
                   ListedPrice),
            METHODS(OnBuyClicked, OnLongClickEvent),
-           EVENTS(OnWarOrderPaid, kWarOrderPaid, ShowCard, kCardUpgraded))
+           EVENTS(OnWarOrderPaid, kWarOrderPaid, ShowCard, kCardUpgraded, ShowPrice, kActivitiesChanged))
 };
 
 /// A costume, card back, frame, front or keepsake.

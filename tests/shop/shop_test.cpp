@@ -191,7 +191,7 @@ TEST_F(ShopScreen, ASubscriberSeesHowLongItLastsAndCannotPayForTooLong) {
   }
 }
 
-TEST_F(ShopScreen, WhoSubscribesIsToldWhatEachDayBrings) {
+TEST_F(ShopScreen, WhoSubscribesIsToldWhatItBringsAndSeesIt) {
   TileAt<UIShopMagicLimbecItem>(0).OnBuyClicked();
   ASSERT_TRUE(Shows(LayerType::UI_BuySomethingConfirm_Layer));
   const auto& dialog =
@@ -199,6 +199,16 @@ TEST_F(ShopScreen, WhoSubscribesIsToldWhatEachDayBrings) {
   const std::string& rules = dialog.Object().FindBelow("Rules")->Get<engine::Text>()->text;
   for (const int item : {kDiamonds, sandbox::kMagicDust})
     EXPECT_NE(rules.find(Price{item}.Name()), std::string::npos) << rules;
+
+  const auto goods = Screen().Object().GetAllBelow<UIShopCardItem>(true);
+  const auto glitter = std::ranges::find_if(goods, [](const auto* tile) {
+    return tile->Item() && tile->Item()->ItemType == ItemType::TargetedCard;
+  });
+  ASSERT_NE(glitter, goods.end());
+  const std::string& price = (*glitter)->Object().FindBelow("Price")->Get<engine::Text>()->text;
+  const std::string before = price;
+  Tap("BuyBtn");
+  EXPECT_TRUE(Until([&] { return price != before; })) << "it is cheaper now";
 }
 
 TEST_F(ShopScreen, WhateverTheWardrobeSellsIsSeenAndNamed) {
