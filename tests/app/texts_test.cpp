@@ -14,6 +14,7 @@
 #include "engine/ui/text.h"
 #include "foundation/date_time.h"
 #include "social/moment_items.h"
+#include "tests/app/touches.h"
 #include "tests/ui/stage.h"
 #include "tools/pack/table_sources.h"
 #include "ui/stack/shot_of.h"
@@ -61,7 +62,7 @@ Box BoxOf(const engine::Object& object, engine::Rect rect) {
   return box;
 }
 
-/// The words of every screen that --shot knows, as a player meets them.
+/// The words of every screen that --shot knows, as a player meets them, and what he can touch there.
 class Texts : public testing::TestWithParam<std::tuple<std::string, std::string>> {
  protected:
   static void SetUpTestSuite() { GameStage::Data(); }
@@ -174,6 +175,7 @@ TEST_P(Texts, AreWholeAndApart) {
   ASSERT_TRUE(OpenSample(key));
   Run(ShotOf::All()[key].seconds);
   Check("1560x720");
+  if (language == "English") ExpectTouchesToArrive("1560x720");  // here, since to open it is what takes time
   engine::SetScreenSize({1280, 960});
   Run(0.5f);
   Check("1280x960");

@@ -33,6 +33,10 @@ namespace {
 const ShotOf kTeamLineupMainShot("UI_Lobby_LineUpMainLayer_Prefab", [] {
   TeamLineupController::ShowTeamLineupMainLayer(TeamLineupModel::kOrdinary, "");
 });
+const ShotOf kFewCardsShot("lineup.few", [] {
+  TeamLineupController::ShowTeamLineupMainLayer(TeamLineupModel::kOrdinary, "");
+  LayerManager::GetInstance().GetRootCanvas()->FindBelow("Class")->Get<engine::Toggle>()->SetOn(true);
+});
 
 void TellWhatHeDoes() {
   ReportDoing(Constant::EnumGameModelType::ChangeLineup);

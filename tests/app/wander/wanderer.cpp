@@ -187,9 +187,6 @@ void Wanderer::Walk(int taps) {
     }
   }
   GoHome();
-  if (life_.is_rough) return;  // many a tap is lost
-  for (const auto& [name, button] : idle_)
-    if (button.taps > 1 && !button.has_worked) ADD_FAILURE() << button.story;
 }
 
 /// As if its program ended.
@@ -264,15 +261,19 @@ void Wanderer::WalkOn() {
     const Target chosen = *next;
     const bool has_effect = Try(chosen);
     memory_.Tried(layer, chosen, Sight::Layer());
-    Idle& button = idle_[layer + " " + chosen.name];
-    if (has_effect)
-      button.has_worked = true;
-    else if (chosen.promises && ++button.taps)
-      button.story = Story(chosen.name + " does nothing");
+    if (!has_effect && !life_.is_rough && IsStillLit(chosen) && !Try(chosen) && IsStillLit(chosen))
+      Complain(chosen.name + " is lit and does nothing");
   } else if (!Scroll()) {
     GoBack();
     if (Sight::Layer() == layer && !IsAtHome()) GoHome();
   }
+}
+
+/// It promises something, and nothing lies over it.
+bool Wanderer::IsStillLit(const Target& button) {
+  return std::ranges::any_of(Sight::Targets(100), [&](const Target& target) {
+    return target.promises && target.object == button.object;
+  });
 }
 
 /// False when nothing has come of it.

@@ -47,6 +47,7 @@ class Wanderer : public Road {
   /// From the login, where only he himself may have brought him.
   void ComeBack();
   void WalkOn();
+  static bool IsStillLit(const Target& button);
   bool Try(const Target& target);
   void TapAt(engine::Vec2 place);
   void Consider(engine::Vec2 place);
@@ -96,14 +97,6 @@ class Wanderer : public Road {
   std::unique_ptr<engine::LogRecorder> log_;
   size_t heard_of_ = 0;  // requests until he last looked for faults
   std::set<std::string> told_;
-  /// Buttons that did nothing each time he tapped them. Once proves little: it may stand for what shows
-  /// already.
-  struct Idle {
-    int taps = 0;
-    bool has_worked = false;
-    std::string story;
-  };
-  std::map<std::string, Idle> idle_;
   std::set<std::string> scrolled_;
   int taps_ = 0;
   int met_ = 0;   // his friend, at this tap
