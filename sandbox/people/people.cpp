@@ -65,12 +65,12 @@ struct FirstWords {
   Words words;
 };
 constexpr FirstWords kFirstWords[] = {
-    {4, {"三位英雄就够。第四位拿着钥匙。", "Three heroes will do. The fourth has the key."}},
+    {4, {"三位英雄。第四位拿着钥匙。", "Three heroes. The fourth has the key."}},
     {101, {"我只带了三位英雄进来躲雨。", "I only got three heroes out of the rain."}},
     {105, {"三位英雄，两顶半帽子。", "Three heroes, two and a half hats."}},
-    {106, {"站三位英雄，地板刚好不响。", "With three heroes, the boards don't creak."}},
+    {106, {"站三位英雄，地板刚好不响。", "With three heroes, no board creaks."}},
     {107, {"三位英雄，五只鞋。", "Three heroes, five shoes."}},
-    {108, {"我们有三位英雄。另一个数过了。", "We have three heroes. The other one counted."}},
+    {108, {"三位英雄。另一个数过了。", "Three heroes. The other one counted."}},
 };
 
 /// What somebody does who plays such a battle.
