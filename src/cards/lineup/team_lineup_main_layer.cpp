@@ -134,7 +134,6 @@ void TeamLineupMainLayer::EachPlace(const std::function<void(Place&)>& work) {
 
 void TeamLineupMainLayer::OnRefreshTeamLineup() {
   ShowName();
-  ShowTabs();
   InitLineup();
   ShowCards();
 }
@@ -204,6 +203,7 @@ void TeamLineupMainLayer::OnRefreshEquipCardColor() {
     if (equipment)
       equipment->RefreshImgFrameBg(hero && hero->GetBaseCard() ? hero->GetBaseCard()->colorTy : 0);
   }
+  ShowTabs();  // they bear the first hero's face
   ShowNumbers();
 }
 
