@@ -63,10 +63,14 @@ void UIFriendGroupMomentItemBase::OnDeleteClicked() {
   if (IsInteractionForbbidden()) return;
   UITools::ShowConfirm(
       LanguageMgr::LanguageUI("system_1"), GetDeleteTips(), LanguageMgr::LanguageUI("system_11"),
-      Owned(this, [this] {
+      Owned(this, [this, asked = _moment] {
+        // A post above it may have gone meanwhile: then the row shows the next one.
+        const MomentModel::Moment shown = _moment;
+        if (shown->TweetId != asked->TweetId) _moment = asked;
         OnRequestDeleteMoment([] {
           ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_Lobby_FriendGroup_Moments_Prefab_28"));
         });
+        _moment = shown;
       }));
 }
 

@@ -157,6 +157,26 @@ TEST_F(TheCircle, APostIsReadLikedAnsweredAndTakenDown) {
   EXPECT_EQ(Posts(Circle::Mine).Count() + Posts(Circle::Friends).Count(), 0);
 }
 
+TEST_F(TheCircle, ThePostGoesThatHeWasAskedAboutThoughOthersHaveGoneMeanwhile) {
+  Open(Tab::Mine, Circle::Mine);
+  for (const char* words : {"Keep me", "Take me down", "On top"})
+    controller.OnReq1931(words, {}, Me(), "", 0);
+  const auto& posts = Posts(Circle::Mine);
+  ASSERT_TRUE(Until([&] { return posts.Count() == 3; }));
+  Step();
+  const std::string top = (*posts.Get(0))->TweetId, kept = (*posts.Get(2))->TweetId;
+  auto* row = RowOf<UIFriendGroupMomentItem>((*posts.Get(1))->TweetId);
+  ASSERT_TRUE(row);
+  row->OnDeleteClicked();
+  controller.OnReq1936(top, {}, Circle::Mine);
+  ASSERT_TRUE(Until([&] { return posts.Count() == 2; }));
+  Step(30);
+  EXPECT_EQ(row->Moment()->TweetId, kept);
+  Tap("OkBtn");
+  ASSERT_TRUE(Until([&] { return posts.Count() == 1; }));
+  EXPECT_EQ((*posts.Get(0))->TweetId, kept);
+}
+
 TEST_F(TheCircle, PagesGoOnWhereTheyWereWhateverIsPostedAndTakenDownMeanwhile) {
   controller.OnReq1902(ben->id, 2);
   for (int i = 0; i < 15; ++i) controller.OnReq1931("Day " + std::to_string(i), {}, Me(), "", 0);
