@@ -74,7 +74,7 @@ class Referee {
   static int Round(float value, bool up);
   int FindTargets(const Rules::Step& step, int side, int owner, int target);
 
-  float ShareTaken(Hero hero);
+  float ShareTaken(const Hero& hero) const;
   void Blow(int cell, int amount, int from);
   void Lose(int cell, int amount, bool shield_helps);
   void Heal(int cell, int amount);

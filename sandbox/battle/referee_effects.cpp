@@ -10,12 +10,15 @@ constexpr int kAngerPerBlow = 8;
 
 }  // namespace
 
-/// What a hero's states leave of a blow. Nobody ducks a super skill.
-float Referee::ShareTaken(Hero hero) {
-  if (by_ == By::SuperSkill)
-    for (int i = hero.states.size() - 1; i >= 0; --i)
-      if (rules_.IsLow(hero.states[i])) hero.states.erase(&hero.states[i]);
-  return std::max(0.0f, 1 + Sum(rules_, hero, Key::DamageTaken));
+/// What a hero's states leave of a blow. Who ducks halves what the others leave; nobody ducks a super skill.
+float Referee::ShareTaken(const Hero& hero) const {
+  float ducked = 0, others = 0;
+  for (const State& state : hero.states)
+    for (const Rules::StateKind::Effect& effect : rules_.state(state).effects)
+      if (effect.key == Key::DamageTaken)
+        (rules_.IsLow(state) ? ducked : others) += effect.value * state.stacks;
+  if (by_ == By::SuperSkill) ducked = 0;
+  return std::max(0.0f, 1 + others) * std::max(0.0f, 1 + ducked);
 }
 
 void Referee::Blow(int cell, int amount, int from) {

@@ -358,6 +358,18 @@ TEST(BattleRules, StatesDoWhatTheySay) {
          EXPECT_EQ(before - s.battle.heroes[0].health, Up(printed * (1 + NumberOf(511))));
          EXPECT_LT(NumberOf(511), 0);
        }},
+      {"who ducks takes half of what lamination leaves",
+       [](Scene& s) {
+         for (int i = 0; i < 2; ++i) s.Play(10164);
+         s.EndTurns(1);
+         const int printed = Strike(Attack(TheRules(), s.battle.heroes[5]));
+         const float share = 1 + 2 * NumberOf(511);
+         for (const float left : {share, share / 2}) {
+           const int before = s.battle.heroes[0].health;
+           s.Play(10010, 0, 5);
+           EXPECT_EQ(before - s.battle.heroes[0].health, Up(printed * left));
+         }
+       }},
       {"the spotlight draws aimed blows",
        [](Scene& s) {
          s.Play(10061);
