@@ -18,8 +18,6 @@
 #include "foundation/text_format.h"
 #include "model/battles/battle_names.h"
 #include "model/battles/fighting_a_duel.h"
-#include "model/battles/match_level_model.h"
-#include "model/battles/new_arena_model.h"
 #include "model/battles/peak_model.h"
 #include "model/cards/card_model.h"
 #include "model/people/requests.h"
@@ -116,9 +114,9 @@ void UIBattleResultInfoHeroPos::SetCard(int id, int lv, const Box& box, int tale
   tile->Init(id, lv, skin, -1, talent);
   tile->HideRarity(true);
   tile->HideLv(true);
-  // Ranked battles show none, but for the days with a random pool.
-  const bool talents = Battle().battleType != PVP::BattleType::Ranking || PeakModel::IsRandomCardPool();
-  tile->SetTalentActive(talent > 0 && talents);
+  // Ranked battles show no talents, but for the days with a random pool.
+  if (Battle().battleType == PVP::BattleType::Ranking && !PeakModel::IsRandomCardPool())
+    tile->SetTalentActive(false);
   if (isShowStar_) {
     tile->ShowStar();
     tile->SetStar(isAI_ ? ShowAIStar(id) : StarsOf(id));
@@ -353,15 +351,9 @@ void UIBattleResultInfoLayer::SetRankInfo() {
   for (const auto& rank : RankObj) rank->SetActive(ranked);
   const auto* ranks = Cfg_Rank_JsonReader::Get<Cfg_Rank_JsonReader>();
   if (!ranked || !ranks) return;
-  const int mode = static_cast<int>(type);
-  const NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
-  const auto& season = type == PVP::BattleType::Ranking ? arena.ranking : arena.standard;
   for (size_t i = 0; i < 2 && i < RankNames.size() && i < RankIcons.size(); ++i) {
     const PVP::TeamPtr team = Battle().GetTeam(PVP::kSides[i]);
-    const auto* row = team ? ranks->GetRankJsonDataFromRank(team->rank, mode) : nullptr;
-    // Teams bring the rank from before the battle; the player has just seen his new one.
-    if (PVP::kSides[i] == PVP::TeamType::My && season && !Battle().IsSpectator())
-      row = MatchLevelModel::GetRankDataFromPoint(season->score(), mode).cfgData;
+    const auto* row = team ? ranks->GetRankJsonDataFromRank(team->rank, static_cast<int>(type)) : nullptr;
     RankNames[i]->SetText(row ? row->rankName() : std::string());
     if (row && !row->rankIcon.empty())
       if (auto sprite = UITools::LoadObject<engine::Sprite>(row->rankIcon))

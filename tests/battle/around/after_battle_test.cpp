@@ -85,28 +85,23 @@ TEST_F(BattleStage, AfterTheResultComesTheRankAndInReplaysTheDetails) {
   }
 }
 
-TEST_F(BattleStage, TheLastScreenNamesTheRankThatTheBattleBrought) {
+TEST_F(BattleStage, TheLastScreenNamesTheRanksWithWhichBothHaveFought) {
   AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_battle.bundle");
   Protocol::Ranking season;
-  season.set_score(5);  // the third rank begins here
+  season.set_score(5);  // the battle has brought the third rank
   Singleton<NewArenaModel>::Ref().ParseStandard(season);
   Protocol::response1111 start = Start();
   start.set_battletype(static_cast<int>(PVP::BattleType::Standard));
-  for (Protocol::BTeam& team : *start.mutable_teams()) team.set_rank(2);
+  start.mutable_teams(0)->set_rank(2);
+  start.mutable_teams(1)->set_rank(1);
   battle.Init(start);
-  for (const bool is_replay : {false, true}) {
-    battle.IsTv = is_replay;
-    Singleton<PvpSceneController>::Ref().ShowBattleResultInfoLayer(PVP::BattleType::Standard);
-    Step(2);
-    std::vector<std::string> ranks;
-    for (const engine::Object* part :
-         LayerManager::GetLayer<BaseLayer>(LayerType::UIBattleResultInfoLayer)->Object().Children())
-      if (part->Name() == "RankObj") ranks.push_back(part->GetBelow<engine::Text>()->text);
-    const std::string before = LanguageMgr::LanguageUI("Rank_2");
-    EXPECT_EQ(ranks, std::vector({is_replay ? before : LanguageMgr::LanguageUI("Rank_3"), before}));
-    LayerManager::Close(LayerType::UIBattleResultInfoLayer);
-    Step(2);
-  }
+  Singleton<PvpSceneController>::Ref().ShowBattleResultInfoLayer(PVP::BattleType::Standard);
+  Step(2);
+  std::vector<std::string> ranks;
+  for (const engine::Object* part :
+       LayerManager::GetLayer<BaseLayer>(LayerType::UIBattleResultInfoLayer)->Object().Children())
+    if (part->Name() == "RankObj") ranks.push_back(part->GetBelow<engine::Text>()->text);
+  EXPECT_EQ(ranks, std::vector({LanguageMgr::LanguageUI("Rank_2"), LanguageMgr::LanguageUI("Rank_1")}));
 }
 
 }  // namespace
