@@ -231,11 +231,10 @@ void PvpNCardController::CreateCardView(const CardPtr& card, TeamType side) {
   Pictures().CreateCardView(card, side);
 }
 
-/// Into the hand. None when it is there already.
+/// Into the hand. None when it is seen there already.
 PvpNCardController::CardPtr PvpNCardController::Take(const BCard& record, TeamType side) {
-  const bool known = Cards().GetCard(side, record.uid()) != nullptr;
   const CardPtr card = Cards().AddCard(record, side);
-  if (!card || known) return nullptr;
+  if (!card || card->CardView) return nullptr;
   CreateCardView(card, side);
   return card;
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <climits>
 #include <cstdlib>
-#include <optional>
 
 #include "battle/core/battle_events.h"
 #include "battle/core/pvp_card_model.h"
@@ -53,9 +52,9 @@ void Team::UpdateManaMax() {
 
 namespace {
 
-/// The look of an item's card; none when the side has no items.
-std::optional<int> ItemLook(const Team& team, int skillID) {
-  if (team.ItemSkills.empty() || team.FlashCards.empty()) return std::nullopt;
+/// The look of an item's card. One that the side did not bring looks like all of its cards, if they are
+/// alike.
+int ItemLook(const Team& team, int skillID) {
   const auto found = std::find(team.ItemSkills.begin(), team.ItemSkills.end(), skillID);
   const auto place = static_cast<size_t>(found - team.ItemSkills.begin());
   return found != team.ItemSkills.end() && place < team.FlashCards.size() ? team.FlashCards[place]
@@ -65,13 +64,11 @@ std::optional<int> ItemLook(const Team& team, int skillID) {
 }  // namespace
 
 std::string Team::GetItemFlashCardPath(int skillID) const {
-  const std::optional<int> look = ItemLook(*this, skillID);
-  return look ? Game::FlashCardModel::CardFront("Item", *look, "Big") : "";
+  return Game::FlashCardModel::CardFront("Item", ItemLook(*this, skillID), "Big");
 }
 
 std::string Team::GetItemFlashCardDispearPath(int skillID) const {
-  const std::optional<int> look = ItemLook(*this, skillID);
-  return look ? Game::FlashCardModel::CardDispearPath(*look) : "";
+  return Game::FlashCardModel::CardDispearPath(ItemLook(*this, skillID));
 }
 
 void Team::PlayVictoryVoice() const {

@@ -67,6 +67,7 @@ TEST_F(BattleModel, EachItemWearsItsFoil) {
   const auto front = [](int foil) { return FlashCardModel::CardFront("Item", foil, "Big"); };
   EXPECT_EQ(battle.GetMyTeam()->GetItemFlashCardPath(kTea), front(0));
   EXPECT_EQ(battle.GetMyTeam()->GetItemFlashCardPath(kWhistle), front(3));
+  EXPECT_EQ(battle.GetOtherTeam()->GetItemFlashCardPath(kTea), front(0)) << "a side that has brought none";
 }
 
 TEST_F(BattleModel, ShowsTheWatchedPlayersSideAsMine) {

@@ -196,6 +196,15 @@ TEST_F(Hand, LosesNoCardInABurstOfEvents) {
   ExpectOnePictureEach();
 }
 
+TEST_F(Hand, GivesACardWithoutAPictureOneWhenItIsToldAgain) {
+  Draw(2);
+  PVP::Stage::Cards().DestoryCardView(cards.GetCards(TeamType::My)[0], true, 0);
+  EXPECT_TRUE(Rest());
+  Draw(2);
+  ExpectOnePictureEach();
+  ExpectAllInPlace();
+}
+
 TEST_F(Hand, TurnsTheRivalsSuperSkillOverBeforeItStrikes) {
   Draw(2, TeamType::Other);
   player.AddCard2Cache({Record("skill1005", CardEventType::RemoveCard, 10053)}, "skill1005", TeamType::Other);
