@@ -75,7 +75,7 @@ void UITutorialLevelVideoLayer::OnEnter(const IntentPtr& intent) {
 void UITutorialLevelVideoLayer::OnExit() {
   CancelInvoke("jump");
   Player->Stop();
-  FmodComponent::PauseBGM(false);
+  FmodComponent::ResumeBGM();
   UITutorialInterlude::OnExit();
 }
 

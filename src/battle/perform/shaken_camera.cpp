@@ -1,6 +1,7 @@
 #include "battle/perform/shaken_camera.h"
 
 #include <map>
+#include <utility>
 
 #include "engine/core/log.h"
 #include "engine/core/world.h"
@@ -47,17 +48,14 @@ engine::Vec3 ShakenCamera::UpdateShake() {
 }
 
 void ShakenCamera::LateUpdate() {
-  const auto shakes = ShakenInstance::Of(CameraIndex);
-  if (shakes.empty()) {
-    if (shaking_) Object().ResetLocal();
-    shaking_ = false;
-    return;
-  }
-  shaking_ = true;
   shakenParams_.ZeroParams();
-  for (ShakenInstance* shake : shakes)
+  for (ShakenInstance* shake : ShakenInstance::Of(CameraIndex))
     shakenParams_.BlendParams(shake->OnUpdateInstance(engine::World::Get().Time.delta));
-  Object().SetLocalPosition(UpdateShake() * shakenParams_.PosInfluence);
+  const bool was_shaking = std::exchange(shaking_, !ShakenInstance::Of(CameraIndex).empty());
+  if (shaking_)
+    Object().SetLocalPosition(UpdateShake() * shakenParams_.PosInfluence);
+  else if (was_shaking)
+    Object().ResetLocal();
 }
 
 }  // namespace Game

@@ -453,7 +453,7 @@ TEST_F(Eye, TremblesAndComesToRest) {
   ShakenCamera& second = camera(40);
   EXPECT_EQ(second.CameraIndex, 41);
   EXPECT_EQ(log.Lines().size(), 2u);
-  engine::Object::Create("Blow").Add<ShakenInstance>([](ShakenInstance& shake) {
+  const auto& blow = engine::Object::Create("Blow").Add<ShakenInstance>([](ShakenInstance& shake) {
     shake.AffectCameraIndex = 40;
     shake.TotalTime = 0.3f;
     shake.DelayTime = 0;
@@ -463,8 +463,8 @@ TEST_F(Eye, TremblesAndComesToRest) {
   Step(5);
   EXPECT_NE(first.Object().LocalPosition(), engine::Vec3(0));
   EXPECT_EQ(second.Object().LocalPosition(), engine::Vec3(0));
-  Step(30);
-  EXPECT_EQ(first.Object().LocalPosition(), engine::Vec3(0));
+  while (!blow.IsOverLife()) Step();
+  EXPECT_EQ(first.Object().LocalPosition(), engine::Vec3(0)) << "in the frame in which the last shake ends";
 }
 
 }  // namespace
