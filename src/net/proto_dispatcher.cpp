@@ -86,6 +86,7 @@ bool ProtoDispatcher::OnDispatch(const std::optional<std::string>& payload) {
     const Protocol::AddField& head = received_->fields();
     number = head.cmdid();
     DoOnMainThread::HideNetWorkLoading(number);
+    const auto asked = sendActions_.extract(head.uid());  // whatever becomes of the answer
     if (CheckErrorCode(head.errcode())) {
       if (const auto found = refusals_.find(number); found != refusals_.end()) found->second();
       return false;
@@ -100,11 +101,7 @@ bool ProtoDispatcher::OnDispatch(const std::optional<std::string>& payload) {
     } else if (const OnMessage* hear = FromServer::Find(number)) {
       handled = (*hear)(head, body);
     }
-    if (const auto found = sendActions_.find(head.uid()); found != sendActions_.end()) {
-      const ReplyAction action = found->second;
-      action(head);
-      sendActions_.erase(head.uid());
-    }
+    if (asked) asked.mapped()(head);
     _LuaReceive(number, 0, body);
     return handled;
   } catch (const std::exception& error) {

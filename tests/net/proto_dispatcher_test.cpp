@@ -61,6 +61,16 @@ TEST_F(Dispatch, HandlesThenAnswersThenTellsTheScripts) {
   EXPECT_THROW(dispatcher.RegMessage(7, {}), std::invalid_argument);
 }
 
+TEST_F(Dispatch, LetsGoOfWhatWaitsForARefusedRequest) {
+  const auto held = std::make_shared<int>();
+  Protocol::Lv1Msg refusal;
+  refusal.ParseFromString(dispatcher.LuaBuildMessage(7, "", {[held] {}}).substr(4));
+  refusal.mutable_fields()->set_errcode(42);
+  EXPECT_EQ(held.use_count(), 2);
+  dispatcher.OnDispatch(refusal.SerializeAsString());
+  EXPECT_EQ(held.use_count(), 1);
+}
+
 TEST_F(Dispatch, FunctionsHearTheirMessagesFromTheStart) {
   heard.clear();
   Protocol::BagItem item;
