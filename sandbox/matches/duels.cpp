@@ -290,6 +290,22 @@ void TakeDown(Change& change, const request1955& request) {
 }
 const Answers kTakeDown(1955, TakeDown);
 
+/// Posts of battles that ended with the former servers.
+void DropForsaken(Sandbox& servers) {
+  const auto is_forsaken = [&](const Post& post) {
+    const FightingADuel& duel = post.duel();
+    return (duel.status() == kChoosing || duel.status() == kRuns) &&
+           servers.battles->IsFree(duel.publisherid());
+  };
+  for (const Accounts::Account* account : servers.accounts.All()) {
+    if (std::ranges::none_of(account->saved->moments(), is_forsaken)) continue;
+    Change::Make(servers, account->player->actinfo().userid(), [&](Change& change) {
+      auto& posts = *change.saved.mutable_moments();
+      posts.erase(std::remove_if(posts.begin(), posts.end(), is_forsaken), posts.end());
+    });
+  }
+}
+
 // ---- Those who live here ----
 
 bool IsOfPeople(const FightingADuel& duel) {
@@ -313,6 +329,7 @@ void PostFor(Change& change, int author, int rival, int time) {
 const Serves kFollow([](Sandbox& servers) {
   KnowProposals(servers.tables);
   servers.battles->news.push_back([&servers](const BattleRecord& line) { Follow(servers, line); });
+  servers.loop.Later(0, [&servers] { DropForsaken(servers); });  // once the battles of former ones go on
   // Who leaves no longer waits, unless he is back soon.
   servers.game.AfterLeaving([&servers](int user) {
     constexpr float kPatience = 30;
@@ -353,17 +370,6 @@ void LetPeopleDuel(Change& change) {
   constexpr int kBetween = 600;
   int waiting = 0, latest = 0;
   for (const Accounts::Account* account : servers.accounts.All()) {
-    const auto is_forsaken = [&](const Post& post) {  // the servers have ended meanwhile
-      if (!post.has_duel()) return false;
-      const FightingADuel& duel = post.duel();
-      return (duel.status() == kChoosing || duel.status() == kRuns) && change.Now() - duel.time() > 60 &&
-             servers.battles->IsFree(duel.publisherid());
-    };
-    const int id = account->player->actinfo().userid();
-    if (std::ranges::any_of(account->saved->moments(), is_forsaken)) {
-      auto& posts = *change.Of(id).saved.mutable_moments();
-      posts.erase(std::remove_if(posts.begin(), posts.end(), is_forsaken), posts.end());
-    }
     for (const Post& post : account->saved->moments()) {
       if (!post.has_duel() || !IsOfPeople(post.duel())) continue;
       waiting += post.duel().status() == kWaits;

@@ -225,6 +225,13 @@ TEST_F(Outlasting, ABattleThatWouldBeAnotherOneEndsWithALetterForBoth) {
     servers->loop.Do([&] {
       const auto guest_of = [&](int user) { return battle::GuestOf(*servers->accounts.Find(user)->player); };
       servers->battles->Open({guest_of(users[0]), guest_of(users[1])}, kRanked);
+      Change::Make(*servers, users[0], [&](Change& change) {
+        constexpr int kRuns = 3;
+        FightingADuel& duel = *change.saved.add_moments()->mutable_duel();
+        duel.set_publisherid(users[0]);
+        duel.set_status(kRuns);
+        duel.set_time(change.Now());
+      });
     });
     Want(*anna, DiscardEvent());
     Want(*ben, DiscardEvent());
@@ -248,6 +255,9 @@ TEST_F(Outlasting, ABattleThatWouldBeAnotherOneEndsWithALetterForBoth) {
       EXPECT_TRUE(servers->loop.Do([&] { return servers->battles->IsFree(player->id); }));
     }
     EXPECT_EQ((std::array{Coins(users[0]), Coins(users[1])}), coins);
+    servers->loop.Do([&] {
+      EXPECT_TRUE(servers->accounts.Find(users[0])->saved->moments().empty()) << "a post says that it runs";
+    });
   }
 }
 
