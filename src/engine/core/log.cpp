@@ -18,9 +18,9 @@ namespace {
 std::atomic<LogLevel> g_level{LogLevel::Info};
 std::mutex g_mutex;  // guards the recorders and their lines
 
-/// Where each recorder keeps its lines.
+/// Where each recorder keeps its lines. Outlives them all, wherever the program ends.
 std::vector<std::vector<LogRecorder::Line>*>& Recorders() {
-  static std::vector<std::vector<LogRecorder::Line>*> recorders;
+  static auto& recorders = *new std::vector<std::vector<LogRecorder::Line>*>;
   return recorders;
 }
 

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-// Every screen and dialog by its static name and its resource key. Keys are asset names: spelled as they are.
+// Screens by static name and resource key, spelled as the asset is. New ones keep theirs beside their class.
 // clang-format off
 #define GAME_LAYER_TYPES(X) \
   /* start-up, common dialogs and battle */ \
