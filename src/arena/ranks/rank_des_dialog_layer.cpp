@@ -51,6 +51,7 @@ void UIShowRankRewardIconTips::OnClick() {
 
 void RankStep::Show(const NewArenaModel::DuelReward& reward, int pointsToGo) {
   const bool taken = reward.status == Status::Received, due = reward.status == Status::Available;
+  Get<engine::Button>()->interactable = due;
   SetPicture(ImgRankIcon, reward.icon);
   ImgRankIcon->color = engine::Color(1, 1, 1, taken ? kPale : 1);
   TextRankName->SetText(reward.name);
