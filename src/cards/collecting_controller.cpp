@@ -82,7 +82,7 @@ void HearCardFront(const Protocol::response1612& reply) {
 const FromServer kCardFront(1612, HearCardFront);
 
 void HearWornThings(const Protocol::response1613& reply) {
-  Singleton<CollectingModel>::Ref().Parse(
+  Singleton<CollectingModel>::Ref().Hear(
       std::vector<int>(reply.mycollects().begin(), reply.mycollects().end()));
 }
 const FromServer kWornThings(1613, HearWornThings);

@@ -88,11 +88,11 @@ TEST_F(Wardrobe, WhatOneIsChoosingOutlivesALostConnection) {
   TapFirst("EmojiList");
   const std::vector<int> faces = Things().EmojisInUsing();
   const std::vector told{6102};  // the server tells everything anew
-  Things().Parse(told);
+  Things().Hear(told);
   EXPECT_EQ(Things().GetInUsingID(CollectingType::CardBack), chosenBack);
   EXPECT_EQ(Things().EmojisInUsing(), faces);
   LayerManager::CloseLayer();
-  Things().Parse(told);
+  Things().Hear(told);
   EXPECT_EQ(Things().GetInUsingID(CollectingType::CardBack), told[0]) << "he has chosen";
 }
 

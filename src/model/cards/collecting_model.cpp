@@ -123,10 +123,13 @@ int CollectingModel::IndexOfInUsing(CollectingType collectingType) {
   return item == items.end() ? -1 : static_cast<int>(item - items.begin());
 }
 
+void CollectingModel::Hear(std::span<const int> myCollects) {
+  const bool isChoosing = Count(CollectingType::CardBack) > 0;
+  if (!isChoosing) Parse(myCollects);
+}
+
 void CollectingModel::Parse(std::span<const int> myCollects) {
-  // Who comes back to the server while he chooses keeps his choice: the wardrobe tells it when it closes.
-  // Avatar and frame are no part of this.
-  if (Count(CollectingType::CardBack) > 0) return;
+  // Avatar and frame are no part of it: who comes back to the server while he chooses one keeps his choice.
   SetInUsingID(CollectingType::CardBack, 0);
   SetInUsingID(CollectingType::Tombstone, 0);
   if (myCollects.empty()) return;

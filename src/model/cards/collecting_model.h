@@ -85,6 +85,8 @@ class CollectingModel : public BaseModel {
   void Parse(std::span<const int> collects, int& cardBackID, int& monumentID, bool includeEmojis);
   /// What the player himself wears, by item ids. An empty list leaves his emojis.
   void Parse(std::span<const int> myCollects);
+  /// The same from the server. Who is just choosing keeps his choice: the wardrobe tells it when it closes.
+  void Hear(std::span<const int> myCollects);
 
   // The emojis that he takes into battle, in their slots.
   /// Into the first free slot; -1 when there is none, or when it is in one already.

@@ -89,7 +89,7 @@ void PlayerModel::ParsePlayerInfo(const Protocol::response1002& reply) {
   BaseInfo.maxLog = LoadConfigMgr::GetGlobalInt("maxNumOfNewPlayerLog");
   CollectingModel::ParseAvatar(base.avatar(), BaseInfo.avatarID, BaseInfo.avatarFrameID);
   CheeseData.cheeseUpdateTime = base.cheeseupdatetime();
-  Singleton<CollectingModel>::Ref().Parse(
+  Singleton<CollectingModel>::Ref().Hear(
       std::vector<int>(base.mycollects().begin(), base.mycollects().end()));
 }
 
