@@ -202,7 +202,7 @@ class Following : public LoginFlow {
     AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
   }
   ~Following() override { Singleton<PlayerModel>::Ref().ProfileData = nullptr; }
-  /// Opens the page of this player, taps on its button, and tells what it says then.
+  /// Opens the page of this player, taps twice on its button, and tells what it says then.
   std::string Follow(int user) {
     Protocol::response1608 reply;
     reply.set_userid(user);
@@ -216,6 +216,9 @@ class Following : public LoginFlow {
     Find("BtnFollow")->Get<engine::Button>()->OnClick();
     EXPECT_TRUE(Until([&] { return answered; }));
     Step(3);
+    if (Find("BtnFollowing")->Active()) Find("BtnFollowing")->Get<engine::Button>()->OnClick();
+    int frames = 0;
+    EXPECT_TRUE(Until([&] { return ++frames > 10; }));  // an answer to that would have come
     MessageCenter::RemoveMsgListener(kFollowAnswered, hears);
     const std::string says =
         Find("BtnFollow")->Active() ? "follow" : "following " + Find("TextFans")->Get<engine::Text>()->text;

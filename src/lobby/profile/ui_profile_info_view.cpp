@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "cards/choose/ui_custom_hero_card_items_layer.h"
 #include "cards/collecting_controller.h"
 #include "config/rank_tables.h"
+#include "engine/core/world.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
@@ -161,6 +163,10 @@ void UIProfileInfoView::OnSetFavouriteButtonClicked() {
 }
 
 void UIProfileInfoView::OnClickFollow() {
+  // The answer changes the button under his finger: the second half of a double tap would take it back.
+  constexpr double kDoubleTap = 0.5;
+  const double now = engine::World::Get().Time.real_now;
+  if (now - std::exchange(tapped_, now) < kDoubleTap) return;
   const auto become = [this, profile = profile_](int state, int fans) {
     profile->friendState = state;
     profile->fans = std::max(0, profile->fans + fans);

@@ -55,6 +55,7 @@ class UIProfileInfoView : public UIView<UIProfileInfoView> {
   std::shared_ptr<PlayerProfile> profile_;
   bool own_ = false;      // the player's own
   int followAnswer_ = 0;  // to the latest wish to follow somebody; heard before its reply
+  double tapped_ = -1;    // the latest tap on "Follow" or "Following", in real seconds
   engine::Ref<PlayerAvatar> playerAvatar_;
 
   // Shown on the own profile, and on those of others.
