@@ -70,10 +70,10 @@ class Obedient : public Road {
     }
   }
 
-  /// Orders as they come, until nobody is left to give any.
+  /// Orders as they come, until nobody is left to give any, or the game was closed.
   void Obey() {
     fcntl(STDIN_FILENO, F_SETFL, O_NONBLOCK);
-    for (std::string waiting;;) {
+    for (std::string waiting; !visitor->Lost();) {
       char buffer[4096];
       const ssize_t size = read(STDIN_FILENO, buffer, sizeof buffer);
       if (size > 0) waiting.append(buffer, static_cast<size_t>(size));
@@ -247,7 +247,9 @@ const std::vector<Obedient::Order>& Obedient::Orders() {
       {"type", "FIELD WORDS",
        [](Obedient& he, Words words) {
          const size_t end = std::min(words.find(' '), words.size());
-         he.visitor->Type(words.substr(0, end), words.substr(std::min(end + 1, words.size())));
+         const std::string field = words.substr(0, end);
+         if (!Visitor::Find(field)) return void(std::cout << "There is no " << field << "\n");
+         he.visitor->Type(field, words.substr(std::min(end + 1, words.size())));
        }},
       {"back", "the device's key",
        [](Obedient& he, Words) {
