@@ -119,14 +119,14 @@ FightingADuel* FindDuel(Change& change, int author, const std::string& id, Statu
 }
 
 /// Both play with the lineups they use.
-void Begin(Sandbox& servers, int author, int rival, int type) {
+Battles::Guests GuestsFor(Sandbox& servers, int author, int rival, int type) {
   const auto guest_of = [&](int user) {
     return Accounts::IsPerson(user) ? GuestAs(servers, user)
                                     : battle::GuestOf(*servers.accounts.Find(user)->player);
   };
   Battles::Guests guests{guest_of(author), guest_of(rival)};
   if (type == kFriendly) battle::MakeEven(guests);
-  servers.battles->Begin(std::move(guests), type);
+  return guests;
 }
 
 /// `rival` takes it up. False when one of the two cannot play now; then it waits on.
@@ -143,7 +143,7 @@ bool TakeUp(Change& change, int author, const std::string& id, int rival) {
 void BeginSoon(Sandbox& servers, int author, const std::string& id, int rival, int type) {
   servers.loop.Later(0, [=, &servers] {
     if (servers.battles->IsFree(author) && servers.battles->IsFree(rival))
-      return Begin(servers, author, rival, type);
+      return servers.battles->Begin(GuestsFor(servers, author, rival, type), type);
     Change::Make(servers, author, [&](Change& change) {
       if (FightingADuel* duel = FindDuel(change, author, id, kChoosing)) duel->set_status(kWaits);
     });
@@ -313,8 +313,8 @@ bool IsOfPeople(const FightingADuel& duel) {
          (!duel.reviewerid() || Accounts::IsPerson(duel.reviewerid()));
 }
 
-/// Somebody posts a challenge; `rival` has taken it up already.
-void PostFor(Change& change, int author, int rival, int time) {
+/// Somebody posts a challenge; `rival` has taken it up already. Returns its id.
+std::string PostFor(Change& change, int author, int rival, int time) {
   Change& his = change.Of(author);
   const size_t words = static_cast<size_t>(time / 60) % 2 * 2 + (rival ? 1 : 0);
   Post post = NewDuel(his, kFriendly, kChallenges[words].english);
@@ -323,7 +323,9 @@ void PostFor(Change& change, int author, int rival, int time) {
     post.mutable_duel()->set_status(kChoosing);
     post.mutable_duel()->set_reviewerid(rival);
   }
+  const std::string id = post.duel().tweetid();
   Publish(his.saved, std::move(post));
+  return id;
 }
 
 const Serves kFollow([](Sandbox& servers) {
@@ -384,13 +386,10 @@ void LetPeopleDuel(Change& change) {
   const auto play = [&](int ago, bool is_over) {
     const int one = FindPerson(servers, Looking::ToWatch), other = FindPerson(servers, Looking::ToPlay, one);
     if (!one || !other || !servers.battles->IsFree(one) || !servers.battles->IsFree(other)) return;
-    PostFor(change, one, other, now - ago);
-    servers.loop.Later(0, [=, &servers] {
-      const float pace = servers.battle_times.pace;
-      if (is_over) servers.battle_times.pace = 0;
-      if (servers.battles->IsFree(one) && servers.battles->IsFree(other))
-        Begin(servers, one, other, kFriendly);
-      servers.battle_times.pace = pace;
+    const std::string id = PostFor(change, one, other, now - ago);
+    if (!is_over) return BeginSoon(servers, one, id, other, kFriendly);
+    servers.loop.Later(0, [=, &servers] {  // keeps nobody from the next one
+      servers.battles->PlayOut(GuestsFor(servers, one, other, kFriendly), kFriendly);
     });
   };
   if (!latest) play(1500, true);  // on the first evening

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <set>
 #include <thread>
 
 #include "foundation/constant.h"
@@ -133,6 +134,23 @@ TEST_F(PostedDuels, AreFoughtWatchedAndSeenAgainThroughLostConnections) {
   Tweet post;
   ASSERT_TRUE(ben->Get<response1934>(1934).tweet().UnpackTo(&post));
   EXPECT_EQ(post.battlemsgs().winner(), ben->id);
+}
+
+TEST_F(PostedDuels, ThereIsOneToAcceptOneToWatchAndOneToSeeAgainOnTheFirstEvening) {
+  RawPlayer anna(servers, "anna");
+  std::multiset<int> duels;
+  for (const bool is_first : {true, false}) {
+    if (!is_first) anna.Settle();  // they begin once she has read of them
+    request1933 world;
+    world.set_cricletype(WORLDCHANNEL);
+    anna.Send(1933, world);
+    const auto page = anna.Get<response1933>(1933);
+    duels.clear();
+    FightingADuel duel;
+    for (const auto& post : page.tweets())
+      if (post.UnpackTo(&duel)) duels.insert(duel.status());
+  }
+  EXPECT_EQ(duels, (std::multiset<int>{kWaits, kRuns, kOver}));
 }
 
 TEST_F(PostedDuels, SomebodyWhoLivesHereComesToALonelyPlayer) {
