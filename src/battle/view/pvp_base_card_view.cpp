@@ -374,6 +374,7 @@ void PvpBaseCardView::DestoryCardView(bool destoryNow, float delayTime) {
     Singleton<PvpHistoryCardController>::Ref().SaveHistoryCardInfo(card_);
   }
   if (delayTime > 0) {
+    RootCanvasGroup->alpha = 0;  // what folds lies in its place
     EnableTaycastTarget(false);
     Invoke("InvokeDoRecycle", delayTime, 0, [this] { InvokeDoRecycle(); });
   } else {
