@@ -185,15 +185,17 @@ void UIBattleResultInfoHeroPos::ShowStars(int id, const Box& box) const {
   show(box.bonus, box.bonusCount, bonus);
 }
 
-/// He stands on what he did. Who fell lies there as his letter, with the round in which it was sealed.
+/// He stands on what he did. Who fell lies there as his letter, with the round in which it was sealed, as far
+/// as that is known.
 void UIBattleResultInfoHeroPos::ShowHero() {
   const auto& falls = Battle().Falls;
   const auto fall = std::find_if(falls.rbegin(), falls.rend(),
                                  [this](const PVP::Fall& one) { return one.cellid == log_.cellid; });
   const PVP::RolePtr role = Battle().GetRole(log_.cellid);
-  const bool fell = fall != falls.rend() && role && !role->IsAlive();
+  const bool fell = role && !role->IsAlive();
   Fallen->SetActive(fell);
-  if (fell) TextFallen->SetText(Format(LanguageMgr::LanguageUI("battle_round"), fall->round));
+  TextFallen->SetText(fall != falls.rend() ? Format(LanguageMgr::LanguageUI("battle_round"), fall->round)
+                                           : "");
   const Mood mood = Battle().battleResult.IsWin == isMyTeam_ ? Mood::Triumphant : Mood::Hurt;
   SetPicture(Figure, role && role->Cfg && !fell
                          ? InMood(FigureOf(role->Cfg->GetPeakPortrait(role->Skin())), mood)

@@ -1,3 +1,4 @@
+#include "battle/around/ui_battle_result_info_layer.h"
 #include "battle/core/battle_types.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/stage.h"
@@ -102,6 +103,24 @@ TEST_F(BattleStage, TheLastScreenNamesTheRanksWithWhichBothHaveFought) {
        LayerManager::GetLayer<BaseLayer>(LayerType::UIBattleResultInfoLayer)->Object().Children())
     if (part->Name() == "RankObj") ranks.push_back(part->GetBelow<engine::Text>()->text);
   EXPECT_EQ(ranks, std::vector({LanguageMgr::LanguageUI("Rank_2"), LanguageMgr::LanguageUI("Rank_1")}));
+}
+
+TEST_F(BattleStage, WhoFellBeforeTheLineBrokeLiesInTheAccountToo) {
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_battle.bundle");
+  Protocol::response1111 now = Start();
+  now.mutable_teams(0)->mutable_cells(1)->set_hpnow(0);
+  battle.Init(now);
+  for (const Protocol::BCell& cell : now.teams(0).cells())
+    battle.BattleShowLogs.push_back(
+        {.teamid = now.teams(0).teamid(), .cellid = cell.cellid(), .roleid = cell.heroid()});
+  Singleton<PvpSceneController>::Ref().ShowBattleResultInfoLayer(PVP::BattleType::Standard);
+  Step(2);
+  const engine::Object& account =
+      LayerManager::GetLayer<BaseLayer>(LayerType::UIBattleResultInfoLayer)->Object();
+  std::vector<bool> fell;
+  for (const UIBattleResultInfoHeroPos* place : account.GetAllBelow<UIBattleResultInfoHeroPos>())
+    if (place->Object().Active()) fell.push_back(place->Object().FindBelow("Fallen")->ActiveSelf());
+  EXPECT_EQ(fell, (std::vector{false, true, false, false}));
 }
 
 }  // namespace
