@@ -201,8 +201,10 @@ void Room::Continue() {
     if (over) over(outcome_);
     return;
   }
-  if (now_.phase == Phase::Choice)
-    After(clock_, static_cast<float>(times_.choice) + Show() + kGrace * times_.pace, &Room::TimeOut);
+  if (now_.phase == Phase::Choice) {  // the only clock that he sees is that of his turn
+    const int seconds = std::max(times_.choice, ends_ - world_.Now());
+    After(clock_, static_cast<float>(seconds) + Show() + kGrace * times_.pace, &Room::TimeOut);
+  }
   LetRivalPlay();
 }
 

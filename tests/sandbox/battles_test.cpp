@@ -203,7 +203,7 @@ TEST_F(BattleServer, ABattleThatNobodyPlaysEnds) {
   EXPECT_GE(result.ranking().rank(), 1);
 }
 
-TEST_F(BattleServer, AfterAChoiceTheTurnGoesOn) {
+TEST_F(BattleServer, AChoiceMayLastAsLongAsTheTurnThatGoesOnAfterIt) {
   servers.battle_times.choice = 1;
   RawPlayer anna(servers, "anna");
   Fight(anna);
@@ -224,13 +224,13 @@ TEST_F(BattleServer, AfterAChoiceTheTurnGoesOn) {
   Want(anna, card);
   const auto offer = Find<ShowChooseCardEvent>(anna.Get<response1112>(1112).srvevents());
   ASSERT_TRUE(offer);
+  std::this_thread::sleep_for(std::chrono::milliseconds(1200));  // no clock has told her to hurry
   ChooseCardEvent choice;
   choice.add_cardids(offer->cards(2).uid());
   Want(anna, choice);
   const auto chosen = Find<ShowChooseOneEvent>(anna.Get<response1112>(1112).srvevents());
   EXPECT_EQ(chosen->cards(0).uid(), offer->cards(2).uid());
   EXPECT_EQ(anna.Get<response1117>(1117).teamid(), mine.teamid());
-  std::this_thread::sleep_for(std::chrono::milliseconds(1200));  // the time for the choice has passed
   EXPECT_TRUE(servers.loop.Do([&] { return place().room->IsTurnOf(place().seat); }));
 }
 
