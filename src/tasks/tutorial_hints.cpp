@@ -115,6 +115,12 @@ bool IsHandAtRest() {
   });
 }
 
+/// What the owl shows would lie over the effects, or the cards played so far, that he reads.
+bool IsLookingUp() {
+  return LayerManager::IsOpen(LayerType::UIBattleStatusHelpLayer) ||
+         LayerManager::IsOpen(LayerType::UIBattleCardHistoryLayer);
+}
+
 double Now() {
   return engine::World::Get().Time.now;
 }
@@ -289,8 +295,8 @@ void TutorialController::Teach(TutorialType type, std::function<bool()> show) {
   if (!scene) return;
   lesson_ = {type, std::move(show)};
   scene->Invoke(kLesson, 0, kBetween, [this, scene] {
-    if (lesson_ &&
-        (_cardAction || Now() < lesson_->from || !MayAct() || !IsHandAtRest() || IsTutorialDisabled()))
+    if (lesson_ && (_cardAction || Now() < lesson_->from || !MayAct() || !IsHandAtRest() ||
+                    IsTutorialDisabled() || IsLookingUp()))
       return;
     // The card under a resting mouse would cover what the owl means.
     if (lesson_) MessageCenter::DispatchMessage(PVP::CardEvent::ExitCard);

@@ -6,6 +6,7 @@
 
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
+#include "engine/window/input.h"
 #include "foundation/singleton.h"
 #include "lobby/player_controller.h"
 #include "lobby/ui_settings_layer.h"
@@ -16,6 +17,7 @@
 #include "tasks/tutorial_controller.h"
 #include "tasks/ui_tutorial_layer.h"
 #include "tests/app/road.h"
+#include "tests/app/wander/sight.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/layer_type.h"
 
@@ -80,6 +82,14 @@ TEST_F(FirstEvening, LeadsThroughFourActsIntoTheLobbyAlsoOverLostConnections) {
     if (act == 1) {
       ASSERT_TRUE(WaitForHint(Hints::DragCard));
       visitor->TapAt(engine::ScreenSize() * 0.5f);  // beside the light: it is still there
+      ASSERT_TRUE(WaitForHint(Hints::DragCard));
+      for (const char* page : {"BtnHelp", "BtnHistory"}) {
+        visitor->Tap(page);
+        visitor->Watch(1);
+        EXPECT_NE(Sight::Layer(), LayerType::UI_Tutorial_Prefab.Name()) << "the owl covers what he reads";
+        engine::Input::Get().Tap(engine::Key::Back);
+        visitor->Watch(0.1f);
+      }
       ASSERT_TRUE(WaitForHint(Hints::DragCard));
       const int mana = Battle().GetPower();
       EXPECT_TRUE(player.FollowHint());
