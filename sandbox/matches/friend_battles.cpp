@@ -212,7 +212,7 @@ void Arrangements::ComesBack(Session& session) {
 }
 
 void Arrangements::Leaves(int user) {
-  constexpr float kPatience = 12;  // a lost connection may come back
+  constexpr float kPatience = 30;  // as long as the other one's clock runs: a lost connection may come back
   servers_.loop.Later(kPatience * servers_.battle_times.pace, [self = shared_from_this(), user] {
     if (!self->servers_.game.Find(user)) self->Cancel(user, kTakenBack);
   });
