@@ -125,6 +125,13 @@ bool IsTaken(const Change& change, int award) {
   return std::ranges::count(change.saved.call_up().awards(), award, &CallUpAward::awardid) > 0;
 }
 
+/// His client has closed the call-up: he could answer nobody.
+bool HasAllGifts(const Change& change) {
+  int award = 1;
+  while (IsTaken(change, award)) ++award;
+  return !CountIn(change, "CallUpAward" + std::to_string(award), 0);
+}
+
 void TellAllBonds(Change& change, const request1956&) {
   LetPeopleCome(change);
   const CallUp& bonds = change.saved.call_up();
@@ -157,7 +164,7 @@ void AskToJoin(Change& change, const request1957& request) {
     return TellWhyNot(change, response1960::IS_BIND);
   if (!Accounts::IsPerson(up)) {
     Change& other = change.Of(up);
-    if (other.saved.call_up().downroles_size() >= kMostFollowers)
+    if (other.saved.call_up().downroles_size() >= kMostFollowers || HasAllGifts(other))
       return TellWhyNot(change, response1960::UPLINE_ISHAVE_MAX, account->player->actinfo().nickname());
     response1957 news;
     *news.mutable_up() = *other.saved.mutable_call_up()->add_downroles() = RoleOf(other, me, APPLY, false);
@@ -174,6 +181,25 @@ void AskToJoin(Change& change, const request1957& request) {
 }
 const Answers kAskToJoin(1957, AskToJoin);
 
+/// Him who has asked to join this player; none when he lives here, or has gone elsewhere meanwhile.
+Change* WhoWaits(Change& change, int user) {
+  Change* other = Accounts::IsPerson(user) ? nullptr : &change.Of(user);
+  return other && other->saved.call_up().uproles().userid() == change.player.actinfo().userid() ? other
+                                                                                                : nullptr;
+}
+
+void Refuse(Change& change, int user) {
+  RemoveFollower(change.saved, user);
+  Change* other = WhoWaits(change, user);
+  if (!other) return;
+  other->saved.mutable_call_up()->clear_uproles();
+  response1959 news;
+  news.set_userid(change.player.actinfo().userid());
+  news.set_bindstate(REFUSE);
+  news.set_isup(true);
+  other->Push(1959, news);
+}
+
 void Collect(Change& change, const request1958& request) {
   const int award = request.awardid();
   if (award < 1 || IsTaken(change, award) || !IsEarned(change, award)) return change.Fail(kStale);
@@ -185,6 +211,10 @@ void Collect(Change& change, const request1958& request) {
   *reply.mutable_items() = change.GiveAward(CountIn(change, "CallUpAward" + std::to_string(award), 0));
   change.MustHear(reply.items());
   change.Reply(reply);
+  if (!HasAllGifts(change)) return;  // else he can answer nobody any more
+  const auto followers = change.saved.call_up().downroles();
+  for (const CallUpRole& role : followers)
+    if (role.bindstate() == APPLY) Refuse(change, role.userid());
 }
 const Answers kCollect(1958, Collect);
 
@@ -192,10 +222,8 @@ void Answer(Change& change, const request1959& request) {
   const int me = change.player.actinfo().userid(), user = request.userid();
   CallUpRole* follower = FindFollower(change.saved, user);
   if (!follower || follower->bindstate() != APPLY) return change.Fail(kStale);
-  // Who has waited may have gone elsewhere meanwhile.
-  Change* other = !Accounts::IsPerson(user) ? &change.Of(user) : nullptr;
-  if (other && other->saved.call_up().uproles().userid() != me) other = nullptr;
   if (request.operation() == request1959::AGREE) {
+    Change* other = WhoWaits(change, user);
     if (other) other->saved.set_wins_before(AllWins(other->player));
     *follower = RoleOf(change, user, AGREE, false);
     change.Reply(Agreed(*follower, false));
@@ -208,13 +236,8 @@ void Answer(Change& change, const request1959& request) {
   response1959 reply;
   reply.set_userid(user);
   reply.set_bindstate(REFUSE);
-  RemoveFollower(change.saved, user);
   change.Reply(reply);
-  if (!other) return;
-  other->saved.mutable_call_up()->clear_uproles();
-  reply.set_userid(me);
-  reply.set_isup(true);
-  other->Push(1959, reply);
+  Refuse(change, user);
 }
 const Answers kAnswer(1959, Answer);
 

@@ -203,6 +203,10 @@ TEST_F(CallUp, ThePanelHearsNewsWhileItIsClosedAndGoesWithTheLastGift) {
   friends.OnReq1958(1);
   EXPECT_TRUE(Until([&] { return !panel->Object().Active(); }));
   EXPECT_FALSE(Find("CallupButton") && Find("CallupButton")->Active());
+  EXPECT_EQ(cara.Get<Protocol::response1959>(1959).bindstate(), Protocol::REFUSE)
+      << "nobody answers any more";
+  cara.Send(1957, asks);
+  EXPECT_EQ(cara.Get<Protocol::response1960>(1960).msgkey(), Protocol::response1960::UPLINE_ISHAVE_MAX);
 }
 
 }  // namespace
