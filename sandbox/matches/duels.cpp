@@ -139,13 +139,32 @@ bool TakeUp(Change& change, int author, const std::string& id, int rival) {
   return true;
 }
 
+response1950 Posted(const FightingADuel& duel) {
+  response1950 news;
+  news.set_status(kPosted);
+  news.set_time(duel.time());
+  news.set_tweetid(duel.tweetid());
+  return news;
+}
+
+/// With the news of another duel, a client forgets that its own still waits.
+void RemindOfDuel(Change& change) {
+  const auto post = std::ranges::find_if(change.saved.moments(), Waits);
+  if (post != change.saved.moments().end()) change.Push(1950, Posted(post->duel()));
+}
+
 /// After everybody has heard of it.
 void BeginSoon(Sandbox& servers, int author, const std::string& id, int rival, int type) {
   servers.loop.Later(0, [=, &servers] {
-    if (servers.battles->IsFree(author) && servers.battles->IsFree(rival))
-      return servers.battles->Begin(GuestsFor(servers, author, rival, type), type);
+    const bool begins = servers.battles->IsFree(author) && servers.battles->IsFree(rival);
+    if (begins) servers.battles->Begin(GuestsFor(servers, author, rival, type), type);
     Change::Make(servers, author, [&](Change& change) {
-      if (FightingADuel* duel = FindDuel(change, author, id, kChoosing)) duel->set_status(kWaits);
+      if (FightingADuel* duel = begins ? nullptr : FindDuel(change, author, id, kChoosing)) {
+        duel->set_status(kWaits);
+        TellChanged(change, *FindPost(change, author, id), WORLDCHANNEL);
+      }
+      RemindOfDuel(change);
+      RemindOfDuel(change.Of(rival));
     });
   });
 }
@@ -233,14 +252,6 @@ Post NewDuel(const Change& change, int type, const std::string& words) {
   duel.set_status(kWaits);
   duel.set_tweettype(BATTLE);
   return post;
-}
-
-response1950 Posted(const FightingADuel& duel) {
-  response1950 news;
-  news.set_status(kPosted);
-  news.set_time(duel.time());
-  news.set_tweetid(duel.tweetid());
-  return news;
 }
 
 void Offer(Change& change, const request1950& request) {

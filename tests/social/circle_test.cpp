@@ -263,12 +263,18 @@ TEST_F(TheCircle, AChallengeInTheFeedIsTakenUpFoughtAndSeenAgain) {
   offer.set_content("Who dares?");
   ben->Send(1950, offer);
   const std::string id = ben->Get<Protocol::response1950>(1950).tweetid();
+  const auto& mine = Singleton<MomentModel>::Ref().FightingOneDuel;
+  controller.chooseBattleType = static_cast<int>(PVP::BattleType::UnlimitVs);
+  controller.OnReq1950(1, "Or I dare you");
+  ASSERT_TRUE(Until([&] { return mine.TimeTicks > 0; }));
+  const std::string waiting = mine.Id;
   controller.OnReq1933(0, false, Circle::WorldChannel);
   EXPECT_TRUE(Until([&] { return RowOf<UIFriendGroupFightItem>(id) != nullptr; }));
   RowOf<UIFriendGroupFightItem>(id)->OnAcceptButtonClicked();
   EXPECT_EQ(ben->Get<Protocol::response1952>(1952).tweetid(), id);
   EXPECT_FALSE(ben->Get<Protocol::response1111>(1111).battleid().empty());
   EXPECT_TRUE(Until([&] { return Battle().battleID != ""; }));
+  EXPECT_TRUE(Until([&] { return mine.TimeTicks > 0 && mine.Id == waiting; })) << "a second one is refused";
 }
 
 TEST_F(TheCircle, WhoSendsAChallengeFromAnyTabCanBeMet) {
