@@ -356,8 +356,10 @@ Tile* UIGeneralShopView::FindTile(const std::vector<engine::Ref<Tile>>& tiles, i
 bool UIGeneralShopView::WriteCountDown(engine::Text& text, int64_t end, bool inDays) {
   int days = 0, hours = 0, minutes = 0;
   const bool runs = end >= 1 && TimeTools::Convert(end, days, hours, minutes);
-  text.SetText(inDays ? Format(LanguageMgr::LanguageUI("UI_Lobby_General_Shop_Prefab_7"), days, hours)
-                      : Format(LanguageMgr::LanguageUI("UI_Lobby_General_Shop_Prefab_3"), hours, minutes));
+  // Right after midnight a whole day is left.
+  text.SetText(
+      inDays ? Format(LanguageMgr::LanguageUI("UI_Lobby_General_Shop_Prefab_7"), days, hours)
+             : Format(LanguageMgr::LanguageUI("UI_Lobby_General_Shop_Prefab_3"), days * 24 + hours, minutes));
   return runs;
 }
 

@@ -286,6 +286,8 @@ TEST_F(ShopScreen, MidnightTakesBackWhatWasAsked) {
   EXPECT_NE(today, yesterday);
   Step(5);
   EXPECT_EQ(scrolled(), 0) << "the new goods are seen from the start";
+  const std::string& left = Find("CardRefreshCountDownTxt")->Get<engine::Text>()->text;
+  EXPECT_GE(std::stoi(left.substr(left.find_first_of("0123456789"))), 23) << "they stay for a day: " << left;
   EXPECT_EQ(Theirs(kCoins), 2000);
 }
 
