@@ -19,6 +19,7 @@
 #include "foundation/server_state.h"
 #include "foundation/singleton.h"
 #include "sandbox/servers/http_server.h"
+#include "tests/others_rest.h"
 #include "tests/patience.h"
 
 namespace {
@@ -91,7 +92,8 @@ TEST(DownloadedPicture, MakesRoomForItself) {
   AssetBundleManager::Instance().DownFromURLSprite(fmt::format("http://127.0.0.1:{}/a.png", server.Port()),
                                                    image);
   const auto limit = std::chrono::steady_clock::now() + kPatience;
-  while (!image->sprite && std::chrono::steady_clock::now() < limit) world.Step(0.001f);
+  while (!image->sprite && std::chrono::steady_clock::now() < limit)
+    if (OthersRest()) world.Step(0.001f);
   loop.Stop();
   ASSERT_TRUE(image->sprite);
   const float words = item->GetBelow<engine::Text>()->PreferredHeight();

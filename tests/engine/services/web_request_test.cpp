@@ -5,6 +5,7 @@
 #include <asio.hpp>
 #include <chrono>
 #include <fstream>
+#include <functional>
 #include <map>
 #include <thread>
 
@@ -117,11 +118,14 @@ class WebRequestTest : public testing::Test {
   }
   ~WebRequestTest() override { fs::remove_all(folder); }
 
-  const WebReply& Await(const WebRequest& request) {
+  bool Until(const std::function<bool()>& is_so) {
     const auto limit = std::chrono::steady_clock::now() + kPatience;
-    while (!request.Finished() && std::chrono::steady_clock::now() < limit)
+    while (!is_so() && std::chrono::steady_clock::now() < limit)
       if (OthersRest()) world.Step(0.001f);  // else time runs out before a busy machine has sent the reply
-    EXPECT_TRUE(request.Finished());
+    return is_so();
+  }
+  const WebReply& Await(const WebRequest& request) {
+    EXPECT_TRUE(Until([&] { return request.Finished(); }));
     return request.Reply();
   }
   std::vector<std::string> Files() const {
@@ -300,8 +304,7 @@ TEST_F(WebRequestTest, RoutinesAwaitThem) {
   Loader& loader = Object::Create("loader").Add<Loader>();
   std::string text;
   const RoutineHandle running = loader.Run(loader.Load(server.Url("/hello"), &text));
-  const auto limit = std::chrono::steady_clock::now() + kPatience;
-  while (running.Running() && std::chrono::steady_clock::now() < limit) world.Step(0.001f);
+  EXPECT_TRUE(Until([&] { return !running.Running(); }));
   EXPECT_EQ(text, "hello");
 }
 
@@ -310,9 +313,7 @@ TEST_F(WebRequestTest, PicturesBecomeSprites) {
   std::vector<SpritePtr> sprites;
   for (const char* path : {"/picture", "/hello", "/missing", "/bomb"})
     FetchSprite(server.Url(path), 5, {}, [&](const SpritePtr& sprite) { sprites.push_back(sprite); });
-  const auto limit = std::chrono::steady_clock::now() + kPatience;
-  while (sprites.size() < 4 && std::chrono::steady_clock::now() < limit) world.Step(0.001f);
-  ASSERT_EQ(sprites.size(), 4u);
+  ASSERT_TRUE(Until([&] { return sprites.size() == 4; }));
   const auto good = std::ranges::find_if(sprites, [](const SpritePtr& sprite) { return sprite != nullptr; });
   ASSERT_NE(good, sprites.end());
   EXPECT_EQ((*good)->size, Vec2(2, 1));
