@@ -1,5 +1,6 @@
 #include <google/protobuf/text_format.h>
 
+#include "cards/lineup/team_lineup_controller.h"
 #include "config/cfg_mgr.h"
 #include "config/load_config_mgr.h"
 #include "foundation/language_mgr.h"
@@ -8,6 +9,7 @@
 #include "model/player/item_model.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
+#include "tests/login/login_flow.h"
 #include "tests/ui/stage.h"
 
 namespace Game {
@@ -161,6 +163,23 @@ TEST_F(Lineups, KnowWhatTheyCostAndHowStrongTheyAre) {
   Model::TeamLineup items{.itemIDs = {3001}};
   model.GetTeamLineupInfo(mana, level, stars, &items);
   EXPECT_EQ(mana + level, 0);
+}
+
+TEST_F(LoginFlow, WhatIsChangedInALineupOutlivesALostConnection) {
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
+  LogIn();
+  ASSERT_TRUE(UntilTold("in "));
+  TeamLineupController::ShowTeamLineupMainLayer(Model::kOrdinary, "");
+  Step(30);
+  Model::Exchange(*TeamLineups().GetCurTeamLineup(), CardItemType::HeroCard, 0, 3);
+  MessageCenter::DispatchMessage(kLineupCardsMoved);
+  const std::string first = TeamLineups().GetCurTeamLineup()->teamLineupMembers[0].roleUid;
+  servers.loop.Do([&] { servers.game.CloseAll(); });
+  ASSERT_TRUE(UntilTold("back "));
+  Step(3);
+  EXPECT_EQ(TeamLineups().GetCurTeamLineup()->teamLineupMembers[0].roleUid, first);
+  TeamLineups().ResetCurTeamLineup();
+  EXPECT_NE(TeamLineups().GetCurTeamLineup()->teamLineupMembers[0].roleUid, first) << "it was not saved";
 }
 
 }  // namespace
