@@ -194,6 +194,14 @@ TEST_F(WardrobeShopping, APictureIsChosenForGood) {
   EXPECT_TRUE(Until([&] { return Singleton<PlayerModel>::Ref().BaseInfo.avatarID == chosen; }));
   ComeBack();
   EXPECT_EQ(Singleton<PlayerModel>::Ref().BaseInfo.avatarID, chosen);
+
+  // The same when the line breaks as he closes it.
+  CollectingController::ShowAvatarLayer();
+  Step(30);
+  TileOf(before).OnItemClicked();
+  servers.loop.Do([&] { servers.game.CloseAll(); });
+  LayerManager::CloseLayer();
+  EXPECT_TRUE(Until([&] { return Singleton<PlayerModel>::Ref().BaseInfo.avatarID == before; }));
 }
 
 }  // namespace

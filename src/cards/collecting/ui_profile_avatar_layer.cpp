@@ -1,18 +1,39 @@
 #include "cards/collecting/ui_profile_avatar_layer.h"
 
 #include <algorithm>
+#include <optional>
+#include <utility>
 
+#include "foundation/after_event.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
+#include "foundation/start_up.h"
 #include "foundation/text_format.h"
 #include "model/player/player_model.h"
 #include "model/player/requests.h"
+#include "net/connection_events.h"
 #include "ui/parts/red_point_controller.h"
 #include "ui/parts/ux_share_manager.h"
 
 namespace Game {
 
 DESCRIBED(UIProfileAvatarLayer)
+
+namespace {
+
+/// Avatar and frame are sent as the dialog closes, maybe on a broken line.
+std::optional<std::pair<int, int>> picture_unheard;
+
+void TellPicture(int avatar, int frame) {
+  picture_unheard = {avatar, frame};
+  ChangeAvatar(avatar, frame, [] { picture_unheard.reset(); });
+}
+const AfterEvent kTellAgain(kReconnected, [] {
+  if (const auto picture = picture_unheard) TellPicture(picture->first, picture->second);
+});
+const AtLogout kForgetPicture("UIProfileAvatarLayer", [] { picture_unheard.reset(); });
+
+}  // namespace
 
 void UIProfileAvatarLayer::OnEnter(const IntentPtr& intent) {
   playerAvatar_ = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, AvatarTrans.Get());
@@ -56,7 +77,7 @@ void UIProfileAvatarLayer::ShowChoice() {
 
 void UIProfileAvatarLayer::SendChoice() {
   const CollectingModel& things = Singleton<CollectingModel>::Ref();
-  ChangeAvatar(things.GetInUsingID(CollectingType::Avatar), things.GetInUsingID(CollectingType::AvatarFrame));
+  TellPicture(things.GetInUsingID(CollectingType::Avatar), things.GetInUsingID(CollectingType::AvatarFrame));
 }
 
 void UIProfileAvatarLayer::OnExit() {
