@@ -37,7 +37,8 @@ class Lineups : public GameStage {
           members {roleuid: "ilka" equipId: 2004} members {roleuid: "four" equipId: 2007}
           itemsid: 3001 itemsid: 3002})";
     };
-    Login(cards + lineup(0, 0, "runa") + lineup(1, 1, "runa") + lineup(2, 0, ""));
+    player = cards + lineup(0, 0, "runa") + lineup(1, 1, "runa") + lineup(2, 0, "");
+    Login(player);
   }
   ~Lineups() override {
     model.ClearAll();
@@ -58,7 +59,7 @@ class Lineups : public GameStage {
   }
 
   Model& model = Singleton<Model>::Ref();
-  std::string why;
+  std::string player, why;
 };
 
 TEST_F(Lineups, TheOneInUseIsCurrentAndNoneOfAnotherAccount) {
@@ -87,16 +88,17 @@ TEST_F(Lineups, AreWholeWithFourClassesAndAllPlacesFilled) {
   EXPECT_EQ(Faults(), "0101000000");
 }
 
-TEST_F(Lineups, UnsavedEditsCanBeUndone) {
-  const Model::Lineup lineup = model.GetCurTeamLineup();
+TEST_F(Lineups, UnsavedEditsOutliveALostConnectionAndCanBeUndone) {
   EXPECT_FALSE(model.DoTeamLineupForItem(3001, Model::TeamLineupOp::Add)) << "both places are taken";
   EXPECT_TRUE(model.DoTeamLineupForItem(3001, Model::TeamLineupOp::Dis));
   EXPECT_TRUE(model.DoTeamLineupForHero("runa", Model::TeamLineupOp::Dis));
   EXPECT_FALSE(model.DoTeamLineupForHero("", Model::TeamLineupOp::Add));
   EXPECT_TRUE(model.DoTeamLineupForHero("corro", Model::TeamLineupOp::Add));
+  Login(player);  // the server tells everything anew
   EXPECT_EQ(model.GetTeamLineupBaseCardUIDs(), (std::vector<std::string>{"odo", "corro", "ilka", "four"}));
   EXPECT_EQ(model.GetTeamLineupBaseCardIDs(), (std::vector{3002, 2001, 2002, 2004, 2007}));
   model.ResetCurTeamLineup();
+  const Model::Lineup lineup = model.GetCurTeamLineup();
   EXPECT_EQ(lineup->itemIDs[0], 3001);
   EXPECT_EQ(lineup->teamLineupMembers[1].roleUid, "runa");
 }

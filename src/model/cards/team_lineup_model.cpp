@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "config/load_config_mgr.h"
 #include "config/skill_tables.h"
@@ -9,6 +10,7 @@
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
+#include "foundation/start_up.h"
 #include "model/cards/card_model.h"
 #include "model/player/player_model.h"
 #include "net/login_data.h"
@@ -18,10 +20,9 @@
 namespace Game {
 
 static const AtLogin kLineups("TeamLineupModel.InitTeamLineup", [](const Protocol::response1002& reply) {
-  TeamLineupModel& model = Singleton<TeamLineupModel>::Ref();
-  model.ClearAll();
-  model.InitTeamLineup(reply.pyr().lineups());
+  Singleton<TeamLineupModel>::Ref().Hear(reply.pyr().lineups());
 });
+static const AtLogout kForgetLineups("TeamLineupModel", [] { Singleton<TeamLineupModel>::Ref().ClearAll(); });
 
 namespace {
 
@@ -40,6 +41,27 @@ std::shared_ptr<EquipCard> EquipOf(const TeamLineupModel::TeamLineupMember& memb
 
 float RoundToTenth(float value) {
   return std::nearbyint(value * 10) / 10;  // halves go to the even tenth
+}
+
+/// Whether the same cards stand in them, with the same talents.
+bool HaveSameCards(const TeamLineupModel::TeamLineup& one, const TeamLineupModel::TeamLineup& other) {
+  const auto cards = [](const TeamLineupModel::TeamLineupMember& member) {
+    return std::tie(member.roleUid, member.equipID, member.talentID);
+  };
+  return one.itemIDs == other.itemIDs &&
+         std::ranges::equal(one.teamLineupMembers, other.teamLineupMembers, {}, cards, cards);
+}
+
+void TakeCards(TeamLineupModel::TeamLineup& lineup, const TeamLineupModel::TeamLineup& from) {
+  for (size_t i = 0; i < std::min(lineup.itemIDs.size(), from.itemIDs.size()); ++i)
+    lineup.itemIDs[i] = from.itemIDs[i];
+  for (size_t i = 0; i < std::min(lineup.teamLineupMembers.size(), from.teamLineupMembers.size()); ++i) {
+    TeamLineupModel::TeamLineupMember& member = lineup.teamLineupMembers[i];
+    const TeamLineupModel::TeamLineupMember& other = from.teamLineupMembers[i];
+    member.roleUid = other.roleUid;
+    member.equipID = other.equipID;
+    member.talentID = other.talentID;
+  }
 }
 
 /// Puts `now` into the first place that holds `before`.
@@ -67,6 +89,16 @@ const std::array<std::string_view, 6> TeamLineupModel::colorValue{"",
                                                                   Constant::COLOR_PURPLE_16};
 
 // ---- What the server tells ----
+
+void TeamLineupModel::Hear(const google::protobuf::RepeatedPtrField<Protocol::Lineup>& lineups) {
+  const bool isChanging =
+      curTeamLineup_ && hasServerTeamLineup_ && !HaveSameCards(*curTeamLineup_, curServerTeamLineup_);
+  const Lineup changed = isChanging ? curTeamLineup_ : nullptr;
+  ClearAll();
+  InitTeamLineup(lineups);
+  if (changed && curTeamLineup_ && curTeamLineup_ == Get(changed->itype, changed->id))
+    TakeCards(*curTeamLineup_, *changed);
+}
 
 void TeamLineupModel::InitTeamLineup(const google::protobuf::RepeatedPtrField<Protocol::Lineup>& lineups) {
   Clear();
@@ -189,17 +221,7 @@ void TeamLineupModel::SwitchTeamLineupByBattleType(int battleType) {
 
 void TeamLineupModel::ResetCurTeamLineup() {
   if (!curTeamLineup_ || !hasServerTeamLineup_) return;
-  TeamLineup& lineup = *curTeamLineup_;
-  const TeamLineup& before = curServerTeamLineup_;
-  for (size_t i = 0; i < std::min(lineup.itemIDs.size(), before.itemIDs.size()); ++i)
-    lineup.itemIDs[i] = before.itemIDs[i];
-  for (size_t i = 0; i < std::min(lineup.teamLineupMembers.size(), before.teamLineupMembers.size()); ++i) {
-    TeamLineupMember& member = lineup.teamLineupMembers[i];
-    const TeamLineupMember& old = before.teamLineupMembers[i];
-    member.roleUid = old.roleUid;
-    member.equipID = old.equipID;
-    member.talentID = old.talentID;
-  }
+  TakeCards(*curTeamLineup_, curServerTeamLineup_);
   UpdateTeamLineup(Lineup(curTeamLineup_));
 }
 

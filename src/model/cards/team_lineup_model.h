@@ -81,13 +81,16 @@ class TeamLineupModel : public BaseModel {
   bool IsDraging = false;
 
   // --- what the server tells
+  /// All of them at a login. Who is just changing the current one goes on with his changes: the editor saves
+  /// or undoes them when it closes.
+  void Hear(const google::protobuf::RepeatedPtrField<Protocol::Lineup>& lineups);
   /// Takes the place of all that is known. The ordinary one in use becomes current.
   void InitTeamLineup(const google::protobuf::RepeatedPtrField<Protocol::Lineup>& lineups);
   static Lineup ParseTeamLineup(const Protocol::Lineup& lineup);
   static LineUpInfo ParseShowLineup(const Protocol::ShowLineup& lineup);
   /// Takes the place of the one with its kind and number; when it is in use it becomes current.
   void UpdateTeamLineup(const Lineup& teamLineup);
-  /// Before another account's lineups: nothing is known and nothing is current.
+  /// Nothing is known and nothing is current.
   void ClearAll();
   void Clear() { teamLineups_.clear(); }
   /// Takes a forgotten talent out of all lineups, also of what an undo would bring back.
