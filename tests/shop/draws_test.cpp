@@ -72,6 +72,12 @@ class CardDraws : public LoginFlow {
   static UIDrawCardSingleView* Reveal() {
     return LayerManager::GetInstance().GetRootCanvas()->Parent()->GetBelow<UIDrawCardSingleView>();
   }
+  static void TurnCards() {
+    for (UIDrawCardBoxItem* box : Reveal()->Object().GetAllBelow<UIDrawCardBoxItem>())
+      if (box->Interactive() && !box->AwardDetail().ItemId && box->Object().Active() &&
+          box->Object().GetBelow<engine::Button>()->interactable)
+        box->OnDrawCardClicked();
+  }
   /// Taps and greets until he can leave the reveal by this button.
   bool Watch(std::string_view last = "OK") {
     const auto presses = [](engine::Object* found) {
@@ -85,10 +91,7 @@ class CardDraws : public LoginFlow {
       if (!view) return false;
       presses(Find("CloseBtn"));
       if (presses(view->Object().FindBelow(last))) return true;
-      for (UIDrawCardBoxItem* box : view->Object().GetAllBelow<UIDrawCardBoxItem>())
-        if (box->Interactive() && !box->AwardDetail().ItemId && box->Object().Active() &&
-            box->Object().GetBelow<engine::Button>()->interactable)
-          box->OnDrawCardClicked();
+      TurnCards();
       return false;
     });
   }
@@ -119,6 +122,24 @@ TEST_F(CardDraws, WhoWantsMoreDrawsTenMoreAtOnce) {
   EXPECT_TRUE(Watch());
   EXPECT_EQ(Drawn(), 20);
   EXPECT_TRUE(KnowsHisBag());
+}
+
+TEST_F(CardDraws, EscapeLeavesTheCardsOnceTheyAreTurned) {
+  Give(kTickets, 10);
+  Open(kNight);
+  Tap("MultiObj");
+  ASSERT_TRUE(Until([&] { return Reveal() != nullptr; }));
+  Step(30);
+  LayerManager::GoBack();
+  Step(30);
+  ASSERT_TRUE(Reveal()) << "they lie face down";
+  EXPECT_TRUE(UntilLater([&] {
+    if (!Reveal()) return true;
+    TurnCards();
+    LayerManager::GoBack();
+    return false;
+  }));
+  EXPECT_TRUE(Shows(LayerType::DrawCardLayer));
 }
 
 TEST_F(CardDraws, TheFirstWinOfADayLeadsToANewHero) {

@@ -18,6 +18,7 @@
 #include "ui/stack/base_layer.h"
 #include "ui/stack/game_scene_manager.h"
 #include "ui/stack/titled_layer.h"
+#include "ui/stack/ui_view.h"
 
 namespace Game {
 
@@ -53,6 +54,16 @@ engine::Button* FindCover(const engine::Object& screen) {
     if (button->interactable && button->Running() && button->Object().Size().x >= screen.Size().x)
       cover = button;
   return cover;
+}
+
+/// Drawn cards lie over the screen that has opened them without being one.
+const engine::Object& FrontOf(const engine::Object& canvas, const BaseLayer& screen) {
+  if (!canvas.Parent()) return screen.Object();
+  for (const engine::Object* each : canvas.Parent()->Children()) {
+    const auto* own = each->Get<IUIView>() ? each->Get<engine::Canvas>() : nullptr;
+    if (own && own->Running() && own->sorting_order > screen.GetIntent()->GetOrderIndex()) return *each;
+  }
+  return screen.Object();
 }
 
 /// Whether a finger could press it: nothing lies over it, and it listens.
@@ -466,16 +477,18 @@ bool LayerManager::GoBack() {
       list->Close();
       return true;
     }
-  if (engine::Button* cover = FindCover(layer->Object())) {
+  const engine::Object& front = FrontOf(*self.root_canvas_, *layer);
+  if (engine::Button* cover = FindCover(front)) {
     cover->OnClick();
     return true;
   }
   for (const char* name : kWaysOut)
-    for (engine::Button* button : layer->Object().GetAllBelow<engine::Button>())
+    for (engine::Button* button : front.GetAllBelow<engine::Button>())
       if (button->Object().Name() == name && InReach(*button)) {
         button->OnClick();
         return true;
       }
+  if (&front != &layer->Object()) return true;  // its cards must be turned first
   if (top->CheckAction(Intent::ACTION_TOUCH_CLOSE)) layer->AutoClose();
   return !top->CheckAction(Intent::ACTION_ROOT_LAYER);
 }
