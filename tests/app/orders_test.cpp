@@ -12,6 +12,7 @@
 #include <string_view>
 #include <thread>
 
+#include "engine/graphics/canvas.h"
 #include "engine/graphics/render_texture.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/graphic.h"
@@ -144,6 +145,8 @@ class Obedient : public Road {
       if (!root->Active()) continue;
       for (const engine::Text* text : root->GetAllBelow<engine::Text>()) {
         const engine::Vec2 at = Visitor::PlaceOf(text->Object());
+        const auto* canvas = text->Object().GetAbove<engine::Canvas>();
+        if (canvas && !canvas->Enabled()) continue;  // its screen is covered
         if (text->Running() && !text->text.empty() && at.x >= 0 && at.y >= 0 && at.x <= screen.x &&
             at.y <= screen.y)
           tell(*text, at);
