@@ -567,9 +567,18 @@ TEST(BattleRules, TalentsDoWhatTheySay) {
     tried.insert(talent);
   }
   const Tables tables(GameStage::Data());
-  for (const nlohmann::json& talent : tables.Rows("Cfg_HeroTalent_Json"))
-    if (talent.value("derivedSkill", "").empty())
+  for (const nlohmann::json& talent : tables.Rows("Cfg_HeroTalent_Json")) {
+    const std::string card = talent.value("derivedSkill", "");
+    if (card.empty()) {
       EXPECT_TRUE(tried.contains(talent.at("id"))) << talent.at("id") << " may do nothing";
+      continue;
+    }
+    const nlohmann::json* brought = tables.Row("Cfg_SkillDefine_Json", std::stoi(card));
+    ASSERT_TRUE(brought) << card;
+    for (const char* number : {"A", "B"})
+      EXPECT_EQ(talent.value(number, nlohmann::json()), brought->value(number, nlohmann::json()))
+          << talent.at("id") << " promises another " << number << " than its card has";
+  }
 
   int twice = 0;  // by chance
   for (uint64_t seed = 0; seed < 300; ++seed)
