@@ -247,10 +247,15 @@ void Referee::BeginTurnFor(int side) {
     Hit(kGlue, [&] {
       ForTeam(side, [&](int cell) {
         const Hero& hero = At(cell);
+        user_ = cell;
+        for (const State& state : hero.states)
+          if (rules_.state(state).Has(Key::Regrowth)) user_ = state.from;  // so that it counts as his healing
         int healed = Sum(rules_, hero, Key::Regrowth);
         if (hero.talent == kSecondHelping) healed += TalentAmount(hero);
         if (healed) Heal(cell, healed);
+        user_ = cell;
         if (hero.talent == kSpareWick) Heal(Weakest(side), TalentAmount(hero));
+        user_ = kNobody;
       });
     });
   if (wounded)

@@ -156,7 +156,8 @@ void Room::Count(const Events& events) {
     if (event.what == What::Mana && event.change < 0) outcome_.mana[event.side] -= event.change;
     if (event.hero == kNobody) continue;
     Tally& by = event.from == kNobody ? outcome_.items[use_side_] : outcome_.heroes[event.from];
-    const bool is_blow = event.change < 0 && event.by != Event::By::Turn;
+    // What a turn takes from everybody is nobody's; tears are the work of who made them.
+    const bool is_blow = event.change < 0 && (event.by != Event::By::Turn || event.from != kNobody);
     if (event.what == What::Shield && is_blow) outcome_.heroes[event.hero].shielded -= event.change;
     if (event.what != What::Health) continue;
     if (is_blow) by.damage -= event.change;

@@ -234,6 +234,36 @@ TEST_F(BattleServer, AChoiceMayLastAsLongAsTheTurnThatGoesOnAfterIt) {
   EXPECT_TRUE(servers.loop.Do([&] { return place().room->IsTurnOf(place().seat); }));
 }
 
+TEST_F(BattleServer, TheAccountNamesWhoseTearsAndGlueWorkedAtTheTurn) {
+  RawPlayer anna(servers, "anna");
+  Fight(anna);
+  const auto [tearer, gluer] = servers.loop.Do([&] {
+    const auto& place = *servers.battles->Find(anna.id);
+    const int8_t mine = place.seat * battle::kPlaces, theirs = (1 - place.seat) * battle::kPlaces;
+    const battle::Rules& rules = servers.battles->Rules();
+    place.room->Change(place.seat, [&](battle::Battle& now) {
+      battle::Hero& rival = now.heroes[theirs];
+      rival.health -= 10;
+      rival.states.push_back({.kind = *rules.StateOf(508), .from = mine, .turns = 2});
+      rival.states.push_back(
+          {.kind = *rules.StateOf(509), .from = static_cast<int8_t>(mine + 1), .turns = 2});
+    });
+    const auto& words = place.room->Words();
+    return std::pair(words.CellId(place.room->Now(), mine), words.CellId(place.room->Now(), mine + 1));
+  });
+  EndRoundEvent end;
+  end.set_teamid(std::to_string(anna.id));
+  Want(anna, end);
+  UntilTurnOf(anna, std::to_string(anna.id));
+  Leave(anna);
+  const response1444 result = anna.Get<response1444>(1444);
+  const auto line = [&](const std::string& cell) {
+    return *std::ranges::find(result.showlogs(), cell, &BattleShowLog::cellid);
+  };
+  EXPECT_EQ(line(tearer).dam(), 3);
+  EXPECT_EQ(line(gluer).heal(), 3);
+}
+
 TEST_F(BattleServer, GarbageDisturbsNobody) {
   RawPlayer anna(servers, "anna"), ben(servers, "ben");
   Fight(anna);
