@@ -90,6 +90,7 @@ class PvpControlUILayer : public BaseDialogLayer {
 
   // --- turns
   void OnRspTurn();
+  void OnTurnGoesOn();
   void OnRebuilt();
   void OnReConnectInitTurn();
   void OnEnableSkillAction(bool enabled);  // there is something to play
@@ -186,6 +187,7 @@ class PvpControlUILayer : public BaseDialogLayer {
                   OnShowBattleUIChange, DebugModel::ShowBattleUIChange,                            //
                   OnShowKeyWord, PVP::CardEvent::ShowKeyWord, OnCardReset, PVP::CardEvent::Reset,  //
                   OnRspTurn, PVP::CardEvent::EventTurnEvent,                                       //
+                  OnTurnGoesOn, PvpSceneController::TurnGoesOnEvent,                               //
                   OnRebuilt, BattleReconnectController::RebuiltEvent,                              //
                   OnReConnectInitTurn, PVP::RoleEvent::ReConnectInitTurn,                          //
                   OnEnableSkillAction, PVP::CardEvent::EnableSkillActionEvent,                     //

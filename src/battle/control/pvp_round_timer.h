@@ -4,6 +4,7 @@
 
 #include "battle/core/battle_events.h"
 #include "battle/core/battle_reconnect_controller.h"
+#include "battle/core/pvp_scene_controller.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 
@@ -48,7 +49,8 @@ class PVPRoundTimer : public engine::Component {
            FIELDS(TranRoot, TextTime, TextRound, ImgTimeBar, FxCountDownWarningEffect, FontTime1, FontTime2),
            EVENTS(OnRoundTimer, PVP::RoleEvent::RoundTimer, OnRoundTimerStop, PVP::RoleEvent::RoundTimerStop,
                   ShowRound, PVP::CardEvent::EventTurnEvent, ShowRound, PVP::RoleEvent::ReConnectInitTurn,
-                  TakeUpTurn, BattleReconnectController::RebuiltEvent))
+                  TakeUpTurn, BattleReconnectController::RebuiltEvent,  //
+                  TakeUpTurn, PvpSceneController::TurnGoesOnEvent))
 };
 
 }  // namespace Game

@@ -153,6 +153,15 @@ void PvpControlUILayer::OnClickTurn() {
   MessageCenter::DispatchMessage(PvpSceneController::ClickEndTurnEvent);
 }
 
+void PvpControlUILayer::OnTurnGoesOn() {
+  Battle().SetTurnMe(true);
+  IsUIInControl = true;
+  EnableTurnButton(true);
+  Hand().UnLock(HandLock::Turn);
+  Hand().CheckCardPower();
+  TurnSign(*AnimTurn, "TurnMe");
+}
+
 bool PvpControlUILayer::MayAct() const {
   return btnTurn->interactable && Singleton<PvpChooseCardController>::Ref().CanTouchUI() &&
          Singleton<FightController>::Ref().IsAtRest() && !Battle().battleResult.HasResult;

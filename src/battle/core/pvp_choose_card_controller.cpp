@@ -78,6 +78,8 @@ void PvpChooseCardController::DoShowChooseCardEvent(const Protocol::ShowChooseCa
     Cards().RemoveChooseCard(side);
     return PlayNextChooseCardEvent();
   }
+  if (side == TeamType::My && !Battle().CheckTurnMe())
+    MessageCenter::DispatchMessage(PvpSceneController::TurnGoesOnEvent);
   LockTouch(side);
   MessageCenter::DispatchMessage(PVP::CardEvent::ExitCard);
   for (const CardPtr& card : offer->cards) OfferPictures().CreateCardView(card, side);

@@ -33,6 +33,8 @@ class PvpSceneController {
   static constexpr engine::Event<std::vector<std::string>> HeroPositionChangedEvent{
       "PvpSceneController.HeroPositionChangedEvent"};
   static constexpr engine::Event<> ClickEndTurnEvent{"PvpSceneController.ClickEndTurnEvent"};
+  /// He has ended it too early: the server still waits for his choice.
+  static constexpr engine::Event<> TurnGoesOnEvent{"PvpSceneController.TurnGoesOnEvent"};
   static constexpr engine::Event<> PrepareMyTurnEvent{"PvpSceneController.PrepareMyTurnEvent"};
   static constexpr engine::Event<> PlayMyTurnAnimEvent{"PvpSceneController.PlayMyTurnAnimEvent"};
   /// The other player's super skill: 1 it is at the ready, 2 no longer; his side, the hero's cell.

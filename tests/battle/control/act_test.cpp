@@ -1,4 +1,5 @@
 #include <fmt/format.h>
+#include <google/protobuf/any.pb.h>
 
 #include <optional>
 #include <set>
@@ -13,6 +14,7 @@
 #include "battle/control/super_skill_tap.h"
 #include "battle/control/ui_battle_emoji_view.h"
 #include "battle/core/pvp_card_controller.h"
+#include "battle/core/pvp_choose_card_controller.h"
 #include "battle/core/pvp_init_card_controller.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_super_skill_model.h"
@@ -25,6 +27,7 @@
 #include "foundation/message_center.h"
 #include "foundation/time_tools.h"
 #include "model/player/tutorial_model.h"
+#include "proto/proto_Share/BattleData.pb.h"
 #include "tasks/tutorial_controller.h"
 #include "tasks/ui_tutorial_layer.h"
 #include "tests/battle/battle_stage.h"
@@ -319,6 +322,35 @@ TEST_F(Acting, TheTurnEndsOnce) {
   EXPECT_FALSE(screen->IsUIInControl);
   Drag("attack", kStage);
   EXPECT_TRUE(InHand("attack")) << "the turn is over";
+}
+
+TEST_F(Acting, ATurnThatWasEndedBeforeACardOfferedAChoiceGoesOn) {
+  Tap("btnTurn");
+  ASSERT_FALSE(screen->IsUIInControl);
+  Protocol::ShowChooseCardEvent offer;
+  offer.set_teamid("10001");
+  offer.set_ty(1);
+  for (const char* uid : {"one", "two", "three"}) {
+    Protocol::BCard& card = *offer.add_cards();
+    card.set_uid(uid);
+    card.set_cardid(10021);
+    card.set_cellid("10001_1002");
+  }
+  google::protobuf::Any event;
+  event.PackFrom(offer);
+  auto& choice = Singleton<PvpChooseCardController>::Ref();
+  choice.AddChooseCardEventCache(event);
+  choice.PlayChooseCardEvent();
+  Step(60);
+  choice.ChooseOneCard(cards.GetChooseCard(TeamType::My)->cards.front());
+  Step(60);
+  EXPECT_TRUE(battle.CheckTurnMe());
+  Drag("attack", kStage);
+  EXPECT_TRUE(cards.UseDirectivityCard) << "he may still play";
+  PVP::Stage::Screens().Close(PVP::Screen::DirectivitySkill);
+  Step(30);
+  Tap("btnTurn");
+  EXPECT_FALSE(screen->IsUIInControl) << "and end it in earnest";
 }
 
 TEST_F(Acting, NumbersJumpOverTheHandButNeverOverAQuestion) {
