@@ -138,16 +138,6 @@ void TeamLineupMainLayer::OnRefreshTeamLineup() {
   ShowCards();
 }
 
-/// The server has told all lineups anew; what he has changed in this one and not saved yet stays.
-void TeamLineupMainLayer::OnReconnected() {
-  const TeamLineupModel::Lineup now = TeamLineups().GetCurTeamLineup();
-  if (edited_ && now && now->itype == edited_->itype && now->id == edited_->id) {
-    now->teamLineupMembers = edited_->teamLineupMembers;
-    now->itemIDs = edited_->itemIDs;
-  }
-  OnRefreshTeamLineup();
-}
-
 void TeamLineupMainLayer::ShowName() {
   const TeamLineupModel::Lineup lineup = TeamLineups().GetCurTeamLineup();
   const bool isNamed = lineup && !lineup->name.empty();
@@ -208,7 +198,6 @@ void TeamLineupMainLayer::FillPlace(Place& place, const engine::Vec3* from) {
 }
 
 void TeamLineupMainLayer::OnRefreshEquipCardColor() {
-  edited_ = TeamLineups().GetCurTeamLineup();  // a save may have put another in its place
   for (size_t i = 0; i < std::min(BoxEquips.size(), BoxHeros.size()); ++i) {
     CommonCardBase *equipment = BoxEquips[i]->Tile(), *hero = BoxHeros[i]->Tile();
     if (equipment)

@@ -53,7 +53,6 @@ class TeamLineupMainLayer : public TitledLayer {
 
   engine::Routine DrawStepByStep();
   void OnRefreshTeamLineup();
-  void OnReconnected();
   void OnRefreshEquipCardColor();
   void OnCollectionItemRelockedEvent(CollectingType type);
   void ShowName();
@@ -77,7 +76,6 @@ class TeamLineupMainLayer : public TitledLayer {
   void ShowTabs();
 
   int battleType_ = TeamLineupModel::kOrdinary;
-  TeamLineupModel::Lineup edited_;  // as it was last changed here
   std::vector<CardModel::Card> cards_;
 
   Places BoxHeros, BoxEquips, BoxItems;
@@ -97,7 +95,7 @@ class TeamLineupMainLayer : public TitledLayer {
                    OnClickAvgLvTips),
            EVENTS(OnRefreshTeamLineup, kLineupChanged, OnRefreshTeamLineup, kLineupSwitched,
                   OnRefreshEquipCardColor, kLineupCardsMoved, OnRefreshTeamLineup, kCardGained,
-                  OnRefreshTeamLineup, kCardUpgraded, OnRefreshTeamLineup, kSkinChanged, OnReconnected,
+                  OnRefreshTeamLineup, kCardUpgraded, OnRefreshTeamLineup, kSkinChanged, OnRefreshTeamLineup,
                   kReconnected, OnCollectionItemRelockedEvent, kTalentForgotten))
 };
 
