@@ -85,9 +85,12 @@ void Room::Wish(int seat, const google::protobuf::Any& packed, const Answer& ans
   const int refused = wish ? Refusal(rules_, now_, *wish) : kRefused;
   if (!refused) return Do(*wish, seat, answer);
   Protocol::response1112 reply;
-  Protocol::ErrEvent error;
-  error.set_ty(now_.phase != Phase::Opening && now_.turn == seat ? kRefused : kOthersTurn);
-  reply.add_srvevents()->PackFrom(error);
+  // Who ends his turn before he has seen that he may choose sees it now: he is told of no card.
+  if (!wish || wish->kind != Intention::Kind::End || now_.phase != Phase::Choice || now_.turn != seat) {
+    Protocol::ErrEvent error;
+    error.set_ty(now_.phase != Phase::Opening && now_.turn == seat ? kRefused : kOthersTurn);
+    reply.add_srvevents()->PackFrom(error);
+  }
   answer(reply);
 }
 

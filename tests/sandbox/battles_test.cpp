@@ -224,6 +224,10 @@ TEST_F(BattleServer, AChoiceMayLastAsLongAsTheTurnThatGoesOnAfterIt) {
   Want(anna, card);
   const auto offer = Find<ShowChooseCardEvent>(anna.Get<response1112>(1112).srvevents());
   ASSERT_TRUE(offer);
+  EndRoundEvent hasty;
+  hasty.set_teamid(mine.teamid());
+  Want(anna, hasty);
+  EXPECT_TRUE(anna.Get<response1112>(1112).srvevents().empty()) << "the offer says it all";
   std::this_thread::sleep_for(std::chrono::milliseconds(1200));  // no clock has told her to hurry
   ChooseCardEvent choice;
   choice.add_cardids(offer->cards(2).uid());
