@@ -60,7 +60,10 @@ std::string Gains(const SavedAccount& reader, const response1444& result) {
   for (const CAwardMsg& award : result.awards())
     if (award.originaward().bagitem().itemid() == kCoins)
       add(kSomeCoins, award.originaward().bagitem().itemnum());
-  for (const auto& [total, gained] : result.result().excas()) add(kSomeApplause, gained);
+  int applause = 0;  // with the bonus
+  for (const auto* gains : {&result.result().excas(), &result.result().incas()})
+    for (const auto& [total, gained] : *gains) applause += gained;
+  add(kSomeApplause, applause);
   if (result.result().star_size()) add(kPoints, result.result().star(0).tfstars());
   return list.empty() ? "" : "\n\n" + fmt::format(fmt::runtime(kGains.For(reader)), list);
 }

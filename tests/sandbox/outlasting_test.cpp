@@ -301,8 +301,9 @@ TEST_F(Outlasting, AnEndIsPaidOnceAndToldUntilItIsHeard) {
       EXPECT_EQ(login.pyr().mails_size(), letters);
     } else {
       ASSERT_EQ(login.pyr().mails_size(), letters + 1);
-      EXPECT_NE(login.pyr().mails(letters).content().find("you beat"), std::string::npos)
-          << login.pyr().mails(letters).content();
+      const std::string& letter = login.pyr().mails(letters).content();
+      EXPECT_NE(letter.find("you beat"), std::string::npos) << letter;
+      EXPECT_NE(letter.find("60 applause"), std::string::npos) << "with the bonus: " << letter;
     }
     EXPECT_EQ(Coins(id), after - 7);
 
