@@ -21,6 +21,7 @@
 #include "model/battles/peak_model.h"
 #include "model/cards/card_model.h"
 #include "model/people/requests.h"
+#include "model/player/player_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/dialogs/doors.h"
 #include "ui/dialogs/toast_manage.h"
@@ -55,6 +56,12 @@ const Protocol::GrStar* StarsOfTeam(const PVP::TeamPtr& team) {
 int ValueOf(const google::protobuf::Map<int32_t, int32_t>& map, int key) {
   const auto found = map.find(key);
   return found == map.end() ? 0 : found->second;
+}
+
+/// What somebody else owns, who is watched, is not known here.
+bool IsPlayersOwnSide() {
+  return !Battle().IsSpectator() ||
+         Battle().WatcherUserID == Singleton<PlayerModel>::Ref().AccountInfo.userId;
 }
 
 engine::Color ColorOf(int change) {
@@ -130,7 +137,7 @@ void UIBattleResultInfoHeroPos::SetCard(int id, int lv, const Box& box, int tale
   if (Singleton<CardModel>::Ref().Get(id))
     ShowStars(id, box);
   else
-    box.note.Object().SetActive(true);  // lent for this battle
+    box.note.Object().SetActive(IsPlayersOwnSide());  // lent for this battle
 }
 
 int UIBattleResultInfoHeroPos::StarsOf(int id) const {

@@ -123,5 +123,22 @@ TEST_F(BattleStage, WhoFellBeforeTheLineBrokeLiesInTheAccountToo) {
   EXPECT_EQ(fell, (std::vector{false, true, false, false}));
 }
 
+/// He owns none of these cards.
+TEST_F(BattleStage, OnlyOnHisOwnSideIsAPlayerToldWhatWasLent) {
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_battle.bundle");
+  battle.IsTv = true;
+  for (const int watched : {10001, 101}) {
+    battle.WatcherUserID = watched;
+    battle.Init(Start());
+    battle.ParseBattleShowLog({});
+    Singleton<PvpSceneController>::Ref().ShowBattleResultInfoLayer(PVP::BattleType::Training);
+    Step(2);
+    EXPECT_EQ(Find("TextInfoA")->Active(), watched == 10001) << "watched from the side of " << watched;
+    LayerManager::Close(LayerType::UIBattleResultInfoLayer);
+    Step(2);
+  }
+  battle.ResetTvStatus();
+}
+
 }  // namespace
 }  // namespace Game
