@@ -49,6 +49,7 @@ void UIBattleEmojiIcon::OnClick() {
 void UIBattleEmojiView::Awake() {
   InitEmojiList();
   ShowList(false);
+  EmojiButton->interactable = !IsEmojiForbidden();
   EnemyEmojiState->SetActive(false);
   EnemyEmojiButtonText->SetText(LanguageMgr::LanguageUI("ui_battle_39"));
 }

@@ -60,13 +60,14 @@ class UIBattleEmojiView : public engine::Component {
   engine::Ref<engine::Object> Grid, EmojiMask;
   engine::Ref<engine::Object> EnemyEmojiState, EnemyEmojiNormal, EnemyEmojiDisabled;
   engine::Ref<engine::Object> EnemyEmojiButton;
+  engine::Ref<engine::Button> EmojiButton;
   engine::Ref<engine::Text> EnemyEmojiButtonText;
   engine::Ref<EmojiTips> MyEmojiTips, EnemyEmojiTips;
   std::vector<engine::Ref<UIBattleEmojiIcon>> icons_;
 
   DESCRIBE(UIBattleEmojiView, engine::Component,
-           FIELDS(Grid, EmojiMask, EnemyEmojiState, EnemyEmojiNormal, EnemyEmojiDisabled, EnemyEmojiButton,
-                  EnemyEmojiButtonText, MyEmojiTips, EnemyEmojiTips),
+           FIELDS(Grid, EmojiMask, EmojiButton, EnemyEmojiState, EnemyEmojiNormal, EnemyEmojiDisabled,
+                  EnemyEmojiButton, EnemyEmojiButtonText, MyEmojiTips, EnemyEmojiTips),
            METHODS(OnEmojiClicked, OnEmojiMaskClicked, OnEnemyEmojiToggleClicked),
            EVENTS(OnPlayEmoji, kEmojiShown, OnBattleEnd, PVP::RoleEvent::BattleEndEvent))
 };
