@@ -12,6 +12,7 @@
 #include <string_view>
 #include <thread>
 
+#include "app/battle_visitor.h"
 #include "engine/graphics/canvas.h"
 #include "engine/graphics/render_texture.h"
 #include "engine/ui/event_system.h"
@@ -20,6 +21,8 @@
 #include "engine/window/input.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
+#include "foundation/running_battle.h"
+#include "foundation/screens.h"
 #include "lobby/settings_controller.h"
 #include "model/player/item_model.h"
 #include "model/player/player_model.h"
@@ -27,6 +30,7 @@
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
 #include "sandbox/evenings/regular.h"
+#include "sandbox/matches/battles.h"
 #include "sandbox/people/mail.h"
 #include "sandbox/state.pb.h"
 #include "tests/app/road.h"
@@ -101,6 +105,7 @@ class Obedient : public Road {
     float days = 0;
     int width = 1560, height = 720;
     in >> days >> width >> height;
+    RunningBattle::Get().Leave();  // what a program remembers of it ends with that
     visitor.reset();
     client.reset();
     Pass(days * sandbox::Clock::kDay);
@@ -158,7 +163,7 @@ class Obedient : public Road {
     const engine::Graphic* hit = engine::EventSystem::HitTest(at);
     std::cout << fmt::format("taps {:.0f} {:.0f}: {}\n", at.x, at.y, hit ? hit->Object().Name() : "nothing");
     for (int i = 0; i < times; ++i) {
-      if (i > 0) visitor->Watch(0.05f);
+      if (i > 0) Wait(0.05f);
       visitor->TapAt(at);
     }
   }
@@ -207,6 +212,21 @@ class Obedient : public Road {
     servers.loop.Do(
         [&] { sandbox::Change::Make(servers, Singleton<PlayerModel>::Ref().AccountInfo.userId, work); });
   }
+  /// By the real clock: a replay that pauses stops the game's.
+  void Wait(float seconds) {
+    constexpr float kOneFrame = 1e-6f;
+    const double& now = client->world.Time.real_now;
+    for (const double end = now + seconds; now < end && !visitor->Lost();) visitor->Watch(kOneFrame);
+  }
+  void EndBattle(bool wins) {
+    servers.loop.Do([&] {
+      const auto* place = servers.battles->Find(Singleton<PlayerModel>::Ref().AccountInfo.userId);
+      if (place && place->IsPlaying())
+        sandbox::Battles::RoomPtr(place->room)->GiveUp(wins ? 1 - place->seat : place->seat);
+      else
+        std::cout << "He plays no battle\n";
+    });
+  }
   void Pass(float seconds) {
     servers.loop.Do([&] { servers.clock.Advance(static_cast<int>(seconds)); });
   }
@@ -245,7 +265,7 @@ const std::vector<Obedient::Order>& Obedient::Orders() {
       {"hold", "X Y X Y: rests there for a moment before it lets go",
        [](Obedient& he, Words words) {
          const auto n = Numbers(words);
-         he.visitor->Drag({n[0], n[1]}, {n[2], n[3]}, [&] { he.visitor->Watch(0.8f); });
+         he.visitor->Drag({n[0], n[1]}, {n[2], n[3]}, [&] { he.Wait(0.8f); });
        }},
       {"type", "FIELD WORDS",
        [](Obedient& he, Words words) {
@@ -257,9 +277,9 @@ const std::vector<Obedient::Order>& Obedient::Orders() {
       {"back", "the device's key",
        [](Obedient& he, Words) {
          engine::Input::Get().Tap(engine::Key::Back);
-         he.visitor->Watch(0.1f);
+         he.Wait(0.1f);
        }},
-      {"wait", "SECONDS", [](Obedient& he, Words words) { he.visitor->Watch(Numbers(words)[0]); }},
+      {"wait", "SECONDS", [](Obedient& he, Words words) { he.Wait(Numbers(words)[0]); }},
       {"bag", "what he has, and where the client differs", [](Obedient& he, Words) { he.CompareBags(); }},
       {"badges", "those in sight",
        [](Obedient&, Words) {
@@ -293,6 +313,14 @@ const std::vector<Obedient::Order>& Obedient::Orders() {
        [](Obedient& he, Words) { he.OnServers(FinishTasks); }},
       {"pass", "SECONDS, by the servers' clock",
        [](Obedient& he, Words words) { he.Pass(Numbers(words)[0]); }},
+      {"win", "the battle that runs: his rival gives up", [](Obedient& he, Words) { he.EndBattle(true); }},
+      {"lose", "the battle that runs: he gives up", [](Obedient& he, Words) { he.EndBattle(false); }},
+      {"battle", "plays the one that runs to its end",
+       [](Obedient& he, Words) {
+         if (Screens::Get().Where() != Screens::Place::Battle)
+           return void(std::cout << "He plays no battle\n");
+         BattleVisitor(*he.visitor, [](const std::string&) {}).Play();
+       }},
       {"break", "the line", [](Obedient& he, Words) { he.servers.game.CloseAll(); }},
       {"language", "Chinese or English",
        [](Obedient& he, Words name) {
