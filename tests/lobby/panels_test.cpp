@@ -122,6 +122,17 @@ TEST_F(LobbyPanels, WonExperienceFillsThePassLevelByLevel) {
   EXPECT_NEAR(Find("ImgProgress")->Get<engine::Image>()->fill, 10 / 140.f, 0.001f);
 }
 
+TEST_F(LobbyPanels, BehindItsLastLevelThePassCountsToTheNextReward) {
+  Gain(120603, 4315);
+  Gain(120603, 4335);
+  OpenLobby();
+  Find("WarOrderItem")->Get<UIMainUIWarOrder>()->SetProgressInfo();
+  EXPECT_EQ(Words("TextExp"), "115");
+  MessageCenter::DispatchMessage(kWarOrderGains);
+  Step(90);
+  EXPECT_EQ(Words("TextExp"), "135");
+}
+
 TEST_F(LobbyPanels, APassThatIsCoveredWhileItFillsIsFullAfterwards) {
   OpenLobby();
   engine::Object* panel = Find("WarOrderItem");

@@ -39,6 +39,12 @@ int SpanAfter(int level) {
   return span > 0 ? span : ExtraSpan();
 }
 
+/// What the bar counts: behind the last level it begins anew with each reward.
+int ExpShown(int level, int exp, int all) {
+  const int extra = ExtraSpan();
+  return ActiveTaskModel::GetLevelUpExp(level + 1) == 0 && extra > 0 ? all % extra : exp;
+}
+
 float Share(int exp, int span) {
   return span > 0 ? static_cast<float>(exp) / static_cast<float>(span) : 0;
 }
@@ -115,8 +121,8 @@ void UIMainUIWarOrder::RefreshPassIcon() {
 
 void UIMainUIWarOrder::SetProgressInfo() {
   if (std::exchange(isSetProgressInfo_, true)) return;
-  if (last_.level == 0 && ActiveTasks().curActive)
-    last_ = {0, ActiveTasks().curActive->lastLevel, ActiveTasks().curActive->lastLvExp};
+  if (const auto& season = ActiveTasks().curActive; season && last_.level == 0)
+    last_ = {0, season->lastLevel, ExpShown(season->lastLevel, season->lastLvExp, season->lastAllExp)};
   const int span = SpanAfter(last_.level);
   TextExp->SetText(std::to_string(last_.lvExp));
   TextExpSpan->SetText(Format("/{0}", span));
@@ -158,7 +164,7 @@ engine::Routine UIMainUIWarOrder::PlayProgress() {
       const ActiveTaskModel::Active& season = *ActiveTasks().curActive;
       const int extra = ExtraSpan();
       const bool beyond = ActiveTaskModel::GetLevelUpExp(season.level + 1) == 0;
-      const int exp = beyond && extra > 0 ? season.allExp % extra : season.lvExp;
+      const int exp = ExpShown(season.level, season.lvExp, season.allExp);
       cur_ = {Share(exp, SpanAfter(season.level)), season.level, exp};
       maxLv_ = beyond ? season.level : -1;
       int steps = cur_.level - before.level;
