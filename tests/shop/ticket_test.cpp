@@ -157,6 +157,12 @@ TEST_F(Ticket, ALockedLineupLeadsToThePurchaseAndItsPrices) {
   ASSERT_TRUE(Shows(LayerType::UI_BuyWarOrder_Prefab));
   for (const char* text : {"TextGoldTitle", "TextGoldPrice", "TextCollectTitle", "TextCollectPrice"})
     EXPECT_FALSE(Find(text)->Get<engine::Text>()->text.empty()) << text;
+  // A battle later the ticket is open again, as he has left it.
+  LayerManager::CloseDownTo(LayerType::WarOrderLayer);
+  LayerManager::ShowLayer(LayerType::WarOrderLayer, LayerKind::Screen | Intent::ACTION_RESTORE_DATA,
+                          Bundle().Put(UIWarOrderLayer::kCallBuyBattlePass, true));
+  Step(30);
+  EXPECT_TRUE(Shows(LayerType::WarOrderLayer));
 }
 
 TEST_F(Ticket, ALevelCostsItsPriceAndIsThereAtOnce) {

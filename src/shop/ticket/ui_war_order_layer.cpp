@@ -74,7 +74,8 @@ void UIWarOrderLayer::OnEnter(const IntentPtr& intent) {
   SpecWarOrderItem->Object().SetActive(false);
   InitUI();
   ReportDoing(Constant::EnumGameModelType::BattlePass);
-  if (intent && intent->Extras().Get(kCallBuyBattlePass)) OnBuyBattlePassClicked();
+  const bool is_back = intent->CheckAction(Intent::ACTION_RESTORE_DATA);  // he has seen the offer already
+  if (intent->Extras().Get(kCallBuyBattlePass) && !is_back) OnBuyBattlePassClicked();
 }
 
 void UIWarOrderLayer::OnResume() {
