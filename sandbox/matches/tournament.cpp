@@ -79,6 +79,7 @@ void ClaimPrize(Change& change, const request1452& request) {
   const int wins = static_cast<int>(std::ranges::count(run.battleresult(), 1));
   const nlohmann::json* prize = change.tables.Row("Cfg_PeakAward_Json", wins + 1);
   if (!prize) return change.Fail(kGone);
+  const int tickets = std::max(1, run.currmultiple());  // each brings the whole prize
   response1452 reply;
   if (const auto offers = OffersOf(change.tables, change.player, prize->value("selectAward", 0));
       !offers.empty()) {
@@ -87,10 +88,10 @@ void ClaimPrize(Change& change, const request1452& request) {
       return offer.itemid() == request.itemid() || offer.awardselectid() == request.itemid();
     });
     if (chosen == offers.end()) return change.Fail(kStale);
-    *reply.add_awards() = change.Give(chosen->itemid(), chosen->itemnum());
+    *reply.add_awards() = change.Give(chosen->itemid(), tickets * chosen->itemnum());
     reply.set_itemid(chosen->itemid());
   }
-  for (int i = 0; i < std::max(1, run.currmultiple()); ++i)
+  for (int i = 0; i < tickets; ++i)
     reply.mutable_extawards()->MergeFrom(change.GiveAward(prize->value("award", 0)));
   run.set_currstate(HasFreeEntry(change) ? kFreeEntry : kNoEntry);
   run.clear_battleresult();

@@ -197,13 +197,17 @@ void PeakController::RotationStarButtonFunc() {
 }
 
 void PeakController::ShowSelectAward() {
-  const int group = Singleton<PeakModel>::Ref().GetSelectAward();
+  const PeakModel& peak = Singleton<PeakModel>::Ref();
+  const int group = peak.GetSelectAward();
   if (group == -1) return OnReq1452(0);
   const auto found = AchieveTaskModel::GetMultiSelectAwardItems(group);
-  const ItemRecords offers = found ? *found : ItemRecords();
-  if (offers.empty()) return OnReq1452(0);  // he has it all
+  ItemRecords offers = found ? *found : ItemRecords();
+  if (offers.empty()) return OnReq1452(0);                        // he has it all
+  const int tickets = std::max(1, peak.NewPeak->currmultiple());  // each brings the whole prize
+  for (Protocol::ItemRecord& offer : offers) offer.set_itemnum(tickets * offer.itemnum());
   const auto choose = [this](int itemId) { OnReq1452(itemId); };
-  UISelectAwardLayer::ResItemNum = Cfg_SelectAward_JsonReader::GetSelectAwards(group).front()->itemNum;
+  UISelectAwardLayer::ResItemNum =
+      tickets * Cfg_SelectAward_JsonReader::GetSelectAwards(group).front()->itemNum;
   constexpr int kMany = 5;
   if (offers.size() >= kMany)
     AwardController::ShowSelectAwardLayer(0, offers, {}, choose, "", true, true);

@@ -27,6 +27,7 @@
 #include "sandbox/change.h"
 #include "sandbox/matches/ranks.h"
 #include "sandbox/people/people.h"
+#include "sandbox/player/boxes.h"
 #include "sandbox/player/start_player.h"
 #include "sandbox/state.pb.h"
 #include "tests/sandbox/raw_player.h"
@@ -619,6 +620,18 @@ TEST_F(BattleServer, BothChooseFromOnePoolBeforeATournamentBattle) {
   const response1451 bought = anna.Get<response1451>(1451);
   EXPECT_EQ(bought.awards(0).originaward().bagitem().itemnum(), -1000);
   EXPECT_EQ(bought.newpeak().currstate(), 2);
+
+  // Each ticket brings the whole prize, also its hero.
+  request1452 hero;
+  servers.loop.Do([&] {
+    Player& player = *servers.accounts.Find(anna.id)->player;
+    for (int wins = 0; wins < 7; ++wins) player.mutable_newpeak()->add_battleresult(1);
+    player.mutable_newpeak()->set_currstate(3);
+    constexpr int kHeroes = 3;
+    hero.set_itemid(OffersOf(servers.tables, player, kHeroes).at(0).itemid());
+  });
+  anna.Send(1452, hero);
+  EXPECT_EQ(anna.Get<response1452>(1452).awards(0).originaward().bagitem().itemnum(), 2);
 }
 
 TEST_F(BattleServer, FourActsTeachTheGame) {
