@@ -113,7 +113,9 @@ class Obedient : public Road {
     visitor->WaitFor("BtnStart");
     if (Visitor::Find("UserNameField")) visitor->Type("UserNameField", Who());
     visitor->Tap("BtnStart");
-    if (Wish("TUTORIAL").empty()) visitor->WaitFor("PlayerInfoRoot");
+    if (Wish("TUTORIAL").empty())
+      visitor->WaitUntil("the lobby, or the battle that he has left",
+                         [] { return Visitor::Find("PlayerInfoRoot") || Visitor::Find("btnTurn"); });
     visitor->Watch(2);
   }
 
@@ -311,6 +313,16 @@ const std::vector<Obedient::Order>& Obedient::Orders() {
        }},
       {"tasks", "all those of the ticket are done, from the next login on",
        [](Obedient& he, Words) { he.OnServers(FinishTasks); }},
+      {"run", "WON LOST: how his run in the arena stands, from the next login on",
+       [](Obedient& he, Words words) {
+         he.OnServers([n = Numbers(words)](Change& change) {
+           Protocol::NewPeak& run = *change.player.mutable_newpeak();
+           run.clear_battleresult();
+           for (int i = 0; i < n[0] + n[1]; ++i) run.add_battleresult(i < n[0] ? 1 : 0);
+           run.set_currmultiple(std::max(1, run.currmultiple()));
+           run.set_currstate(n[0] < 7 && n[1] < 3 ? 2 : 3);
+         });
+       }},
       {"pass", "SECONDS, by the servers' clock",
        [](Obedient& he, Words words) { he.Pass(Numbers(words)[0]); }},
       {"win", "the battle that runs: his rival gives up", [](Obedient& he, Words) { he.EndBattle(true); }},
