@@ -195,15 +195,14 @@ void Apply(const Protocol::ShowCardDeadEvent& event) {
 
 void Apply(const Protocol::ErrEvent& event) {
   constexpr int kPlayRefused = 6;
-  if (event.ty() == kPlayRefused && Battle().CheckTurnMe()) {
-    Hand().UnLock(HandLock::Answer);
-    // The card left the hand when it was played: without this nobody would ever see it again.
-    if (const PVP::CardPtr card = Cards().GiveBack()) {
-      CardPlayer().CreateCardView(card, TeamType::My);
-      PVP::Stage::Cards().PlayNoMoveAddCardAnimNoEffect(
-          card, TeamType::My, [] { CardPlayer().ReOrderCardSibling(TeamType::My); });
-      MessageCenter::DispatchMessage(RoleEvent::UpdateMpEvent);
-    }
+  if (event.ty() == kPlayRefused && Battle().CheckTurnMe()) Hand().UnLock(HandLock::Answer);
+  // The card left the hand when it was played: without this nobody would ever see it again, also when the
+  // turn has ended meanwhile.
+  if (const PVP::CardPtr card = Cards().GiveBack()) {
+    CardPlayer().CreateCardView(card, TeamType::My);
+    PVP::Stage::Cards().PlayNoMoveAddCardAnimNoEffect(card, TeamType::My,
+                                                      [] { CardPlayer().ReOrderCardSibling(TeamType::My); });
+    MessageCenter::DispatchMessage(RoleEvent::UpdateMpEvent);
   }
   PVP::Stage::Screens().ShowToast(
       LanguageMgr::LanguageUI("ui_fight_errorcode_" + std::to_string(event.ty())));

@@ -4,6 +4,7 @@
 
 #include "battle/core/battle_events.h"
 #include "battle/core/fight_model.h"
+#include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "config/skill_tables.h"
 #include "foundation/message_center.h"
@@ -253,6 +254,24 @@ TEST_F(Replay, TheLibraryOnlyGrowsBetweenDraws) {
     Send(library);
     Play();
     EXPECT_EQ(battle.GetOtherTeam()->CardNum, after);
+  }
+}
+
+TEST_F(Replay, ARefusedCardComesBackAlsoOnceTheTurnHasEnded) {
+  Protocol::BCard record;
+  record.set_uid("skill21");
+  record.set_cardid(10021);
+  record.set_cellid("10001_1002");
+  const PVP::CardPtr card = Cards().AddCard(record, PVP::TeamType::My);
+  battle.SetTurnMe(false);
+  for (const int reason : {6, 2}) {
+    Cards().TryRemoveCard(card);
+    ASSERT_TRUE(Cards().GetCards(PVP::TeamType::My).empty());
+    Protocol::ErrEvent refusal;
+    refusal.set_ty(reason);
+    Send(refusal);
+    Play();
+    EXPECT_EQ(Cards().GetCards(PVP::TeamType::My).size(), 1) << reason;
   }
 }
 
