@@ -78,8 +78,12 @@ void PvpChooseCardController::DoShowChooseCardEvent(const Protocol::ShowChooseCa
     Cards().RemoveChooseCard(side);
     return PlayNextChooseCardEvent();
   }
-  if (side == TeamType::My && !Battle().CheckTurnMe())
-    MessageCenter::DispatchMessage(PvpSceneController::TurnGoesOnEvent);
+  if (side == TeamType::My) {
+    // What he has played next still asks for its target, below the offer.
+    for (const PVP::Screen asks : {PVP::Screen::DirectivitySkill, PVP::Screen::SuperSkill})
+      PVP::Stage::Screens().Close(asks);
+    if (!Battle().CheckTurnMe()) MessageCenter::DispatchMessage(PvpSceneController::TurnGoesOnEvent);
+  }
   LockTouch(side);
   MessageCenter::DispatchMessage(PVP::CardEvent::ExitCard);
   for (const CardPtr& card : offer->cards) OfferPictures().CreateCardView(card, side);

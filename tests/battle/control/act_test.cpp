@@ -86,6 +86,25 @@ class Acting : public BattleStage {
     Step(90);
   }
 
+  /// One of three cards.
+  void Offer() {
+    Protocol::ShowChooseCardEvent offer;
+    offer.set_teamid("10001");
+    offer.set_ty(1);
+    for (const char* uid : {"one", "two", "three"}) {
+      Protocol::BCard& card = *offer.add_cards();
+      card.set_uid(uid);
+      card.set_cardid(10021);
+      card.set_cellid("10001_1002");
+    }
+    google::protobuf::Any event;
+    event.PackFrom(offer);
+    auto& choice = Singleton<PvpChooseCardController>::Ref();
+    choice.AddChooseCardEventCache(event);
+    choice.PlayChooseCardEvent();
+    Step(60);
+  }
+
   CardPtr Card(const char* uid) { return cards.GetCard(TeamType::My, uid); }
   bool InHand(const char* uid) {
     for (const CardPtr& card : cards.GetCards(TeamType::My))
@@ -324,24 +343,23 @@ TEST_F(Acting, TheTurnEndsOnce) {
   EXPECT_TRUE(InHand("attack")) << "the turn is over";
 }
 
+TEST_F(Acting, ACardThatWaitsForItsTargetGoesHomeWhenOthersAreOffered) {
+  Drag("attack", kStage);
+  ASSERT_TRUE(cards.UseDirectivityCard);
+  Offer();
+  EXPECT_FALSE(cards.UseDirectivityCard);
+  EXPECT_TRUE(InHand("attack"));
+  const CardPtr offered = cards.GetChooseCard(TeamType::My)->cards.front();
+  Tap(OnDesign(engine::Camera::Main()->WorldToScreen(offered->CardView->Object().Position())));
+  Step(60);
+  EXPECT_FALSE(cards.GetChooseCard(TeamType::My)) << "he can choose";
+}
+
 TEST_F(Acting, ATurnThatWasEndedBeforeACardOfferedAChoiceGoesOn) {
   Tap("btnTurn");
   ASSERT_FALSE(screen->IsUIInControl);
-  Protocol::ShowChooseCardEvent offer;
-  offer.set_teamid("10001");
-  offer.set_ty(1);
-  for (const char* uid : {"one", "two", "three"}) {
-    Protocol::BCard& card = *offer.add_cards();
-    card.set_uid(uid);
-    card.set_cardid(10021);
-    card.set_cellid("10001_1002");
-  }
-  google::protobuf::Any event;
-  event.PackFrom(offer);
+  Offer();
   auto& choice = Singleton<PvpChooseCardController>::Ref();
-  choice.AddChooseCardEventCache(event);
-  choice.PlayChooseCardEvent();
-  Step(60);
   choice.ChooseOneCard(cards.GetChooseCard(TeamType::My)->cards.front());
   Step(60);
   EXPECT_TRUE(battle.CheckTurnMe());
