@@ -63,9 +63,10 @@ class TeamLineupChooseDialog : public TitledLayer {
                   BtnEditName, BtnEditHere),
            METHODS(OnClickSwitchTeam, OnClickLeftChoose, OnClickRightChoose, OnClickFight, OnClickEditCard,
                    OnClickSkinEdit, OnClickEditTeamLineupName),
-           EVENTS(Refresh, kLineupSaved, Refresh, kLineupEdited, Refresh, kLineupSwitched, Refresh,
-                  kCardGained, Refresh, kCardUpgraded, Refresh, kSkinChanged, Refresh, kReconnected, Refresh,
-                  kArenaTold, Refresh, kWarOrderPaid, OnFriendFight, kFriendFight))
+           EVENTS(Refresh, kLineupSaved, Refresh, kLineupEdited, Refresh, kLineupChanged, Refresh,
+                  kLineupSwitched, Refresh, kCardGained, Refresh, kCardUpgraded, Refresh, kSkinChanged,
+                  Refresh, kReconnected, Refresh, kArenaTold, Refresh, kWarOrderPaid, OnFriendFight,
+                  kFriendFight))
 };
 
 }  // namespace Game
