@@ -6,6 +6,7 @@
 #include "battle/core/pvp_card_controller.h"
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_card_sort_controller.h"
+#include "battle/core/pvp_choose_card_controller.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
@@ -311,7 +312,8 @@ void PvpCardControlLayer::OnEndDrag(const engine::PointerEvent& event) {
   pointer_ = -1;
   PantlTouch->takes_touches = false;
   PvpCardModel& cards = Cards();
-  if (!Battle().CheckTurnMe()) {
+  // Others may have been offered meanwhile: a question for this one's target would lie over them.
+  if (!Battle().CheckTurnMe() || !Singleton<PvpChooseCardController>::Ref().CanTouchUI()) {
     if (auto* view = dynamic_cast<PvpCardView*>(ViewOf(cards.LastEnterCard))) view->ResetNoAnim();
     TakeBackSelectCard();
     return DragEndFinish();

@@ -355,6 +355,22 @@ TEST_F(Acting, ACardThatWaitsForItsTargetGoesHomeWhenOthersAreOffered) {
   EXPECT_FALSE(cards.GetChooseCard(TeamType::My)) << "he can choose";
 }
 
+TEST_F(Acting, ACardThatIsHeldWhileOthersAreOfferedGoesHome) {
+  engine::Input& finger = engine::Input::Get();
+  finger.Press(PlaceOf("attack"));
+  Step(2);
+  for (const float way : {0.3f, 0.6f, 1.0f}) {
+    finger.Move(PlaceOf("attack") * (1 - way) + kStage * way);
+    Step(2);
+  }
+  ASSERT_EQ(cards.CurDragState, PVP::DragState::Draging);
+  Offer();
+  finger.Release(kStage);
+  Step(30);
+  EXPECT_FALSE(cards.UseDirectivityCard) << "its question would lie over the offer";
+  EXPECT_TRUE(InHand("attack"));
+}
+
 TEST_F(Acting, ATurnThatWasEndedBeforeACardOfferedAChoiceGoesOn) {
   Tap("btnTurn");
   ASSERT_FALSE(screen->IsUIInControl);
