@@ -1,6 +1,7 @@
 #include "battle/control/pvp_card_control_layer.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/control/pvp_control_ui_layer.h"
 #include "battle/core/pvp_card_controller.h"
@@ -429,7 +430,11 @@ void PvpCardControlLayer::TakeBackSelectCard() {
 // ---------------------------------------------------------------- what the battle says
 
 void PvpCardControlLayer::OnRoundTimer(const std::string& teamId) {
-  Battle().IsRoundTimeOut = !Battle().IsMyTeam(teamId);
+  const bool mine = Battle().IsMyTeam(teamId), had_run_out = std::exchange(my_time_is_up_, false);
+  Battle().IsRoundTimeOut = !mine;
+  // A choice may outlast the turn's time, and then brings some more.
+  if (mine && had_run_out && Battle().CheckTurnMe())
+    MessageCenter::DispatchMessage(PvpSceneController::TurnGoesOnEvent);
 }
 void PvpCardControlLayer::OnRoundTimerStop() {
   Battle().IsRoundTimeOut = false;
@@ -437,6 +442,7 @@ void PvpCardControlLayer::OnRoundTimerStop() {
 
 void PvpCardControlLayer::OnTimeOut() {
   Battle().IsRoundTimeOut = true;
+  my_time_is_up_ = Battle().CheckTurnMe();
   Hand().Lock(HandLock::Turn);
   Hand().HideCardPower();
   if (pvpControlUILayer) pvpControlUILayer->EnableTurnButton(false);

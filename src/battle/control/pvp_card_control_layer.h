@@ -96,6 +96,7 @@ class PvpCardControlLayer : public engine::PointerTarget {
   };
   std::vector<Waypoint> way_;  // over the hand, since it was pressed or the finger rested
   bool hero_ready_ = false;
+  bool my_time_is_up_ = false;
   float fanned_for_ = 0;  // the height of the screen
   double last_complaint_ = -1e9;
 

@@ -33,7 +33,7 @@ class PvpSceneController {
   static constexpr engine::Event<std::vector<std::string>> HeroPositionChangedEvent{
       "PvpSceneController.HeroPositionChangedEvent"};
   static constexpr engine::Event<> ClickEndTurnEvent{"PvpSceneController.ClickEndTurnEvent"};
-  /// He has ended it too early: the server still waits for his choice.
+  /// Though he has ended it or his time was up: the server still waited for his choice.
   static constexpr engine::Event<> TurnGoesOnEvent{"PvpSceneController.TurnGoesOnEvent"};
   static constexpr engine::Event<> PrepareMyTurnEvent{"PvpSceneController.PrepareMyTurnEvent"};
   static constexpr engine::Event<> PlayMyTurnAnimEvent{"PvpSceneController.PlayMyTurnAnimEvent"};

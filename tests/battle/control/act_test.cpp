@@ -387,6 +387,22 @@ TEST_F(Acting, ATurnThatWasEndedBeforeACardOfferedAChoiceGoesOn) {
   EXPECT_FALSE(screen->IsUIInControl) << "and end it in earnest";
 }
 
+TEST_F(Acting, ATurnWhoseTimeRanOutDuringAChoiceGoesOnWhenItGetsMore) {
+  Offer();
+  MessageCenter::DispatchMessage(PVP::RoleEvent::TimeOut);
+  Singleton<PvpChooseCardController>::Ref().ChooseOneCard(cards.GetChooseCard(TeamType::My)->cards.front());
+  Step(60);
+  const int end = static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime()) + 10;
+  battle.SetRoundTimeOut("10001", end);
+  MessageCenter::DispatchMessage(PVP::RoleEvent::RoundTimer, "10001", end);
+  Drag("attack", kStage);
+  EXPECT_TRUE(cards.UseDirectivityCard) << "he may play";
+  PVP::Stage::Screens().Close(PVP::Screen::DirectivitySkill);
+  Step(30);
+  Tap("btnTurn");
+  EXPECT_FALSE(battle.CheckTurnMe()) << "and end his turn";
+}
+
 TEST_F(Acting, NumbersJumpOverTheHandButNeverOverAQuestion) {
   const engine::Camera *numbers = StageView::NumbersCamera(), *widgets = StageView::UiCamera();
   ASSERT_TRUE(numbers && widgets);
