@@ -93,7 +93,7 @@ void UIFriendGroupFightItem::ShowDuel() {
   BattleTypeTxt->SetText(Format(MomentWord(50), kind));
   if (status == DuelStatus::Waiting) {
     const bool is_mine = _moment->PublisherId == Singleton<PlayerModel>::Ref().AccountInfo.userId;
-    WaitingTxt->SetText(LanguageMgr::LanguageUI(is_mine ? "circle_duel_mine" : "circle_duel_open"));
+    WaitingTxt->SetText(LanguageMgr::LanguageUI("circle_duel_open"));
     return ShowEnabled(*AcceptButton, *AcceptButtonTxt, !is_mine);
   }
   using Side = ShownLineup::Side;
