@@ -97,6 +97,7 @@ TEST_F(Lineups, UnsavedEditsOutliveALostConnectionAndCanBeUndone) {
   Login(player);  // the server tells everything anew
   EXPECT_EQ(model.GetTeamLineupBaseCardUIDs(), (std::vector<std::string>{"odo", "corro", "ilka", "four"}));
   EXPECT_EQ(model.GetTeamLineupBaseCardIDs(), (std::vector{3002, 2001, 2002, 2004, 2007}));
+  model.SwitchTeamLineupByBattleType(Model::kOrdinary);  // a friend's challenge comes meanwhile
   model.ResetCurTeamLineup();
   const Model::Lineup lineup = model.GetCurTeamLineup();
   EXPECT_EQ(lineup->itemIDs[0], 3001);

@@ -216,7 +216,8 @@ void TeamLineupModel::SwitchTeamLineupByBattleType(int battleType) {
     found = lineup;
     if (lineup->isUse) break;
   }
-  if (found) MakeCurrent(found);
+  // Else what he has changed in it and not saved could no longer be undone.
+  if (found && found != curTeamLineup_) MakeCurrent(found);
 }
 
 void TeamLineupModel::ResetCurTeamLineup() {
