@@ -10,6 +10,7 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
+#include "model/cards/lineup_events.h"
 #include "model/cards/team_lineup_model.h"
 #include "model/people/doing.h"
 #include "model/people/social_events.h"
@@ -152,7 +153,10 @@ void FriendController::OnSendFriendFightEvent(FriendModel::EnumFriendMode mode,
     chooseItemIdx = CurrentLineup();
     return OnReq1914(userId);
   }
-  Singleton<TeamLineupModel>::Ref().SwitchTeamLineupByBattleType(1);
+  TeamLineupModel& lineups = Singleton<TeamLineupModel>::Ref();
+  lineups.ResetCurTeamLineup();  // the duel is fought with what is saved
+  lineups.SwitchTeamLineupByBattleType(1);
+  MessageCenter::DispatchMessage(kLineupChanged);
   TeamLineupController::ShowTeamLineupChooseDialog(
       TeamLineupModel::TeamLineupChooseType::Exchange, [this, userId] { OnSelectedLineup(userId); },
       [this, userId] {

@@ -198,6 +198,12 @@ void TeamLineupMainLayer::FillPlace(Place& place, const engine::Vec3* from) {
 }
 
 void TeamLineupMainLayer::OnRefreshEquipCardColor() {
+  // What he has mended is marked no longer.
+  const auto faulty = TeamLineups().CheckTeamLineupErrorPos();
+  size_t position = 0;
+  EachPlace([&](Place& place) {
+    if (!faulty[position++]) place.ShowError(false);
+  });
   for (size_t i = 0; i < std::min(BoxEquips.size(), BoxHeros.size()); ++i) {
     CommonCardBase *equipment = BoxEquips[i]->Tile(), *hero = BoxHeros[i]->Tile();
     if (equipment)
