@@ -72,6 +72,9 @@ void UIBattleCardLibraryColumnItem::ShowOwner(const PVP::RolePtr& hero) {
   if (const engine::SpritePtr face = engine::FindSprite(fmt::format("Hero_{}_Portrait", hero->Id)))
     ImgOwner->sprite = face;
   TextOwner->SetText(hero->Name);
+  if (auto* none_left = EmptyObj->Get<engine::Text>())
+    none_left->SetText(
+        LanguageMgr::LanguageUI(hero->IsAlive() ? "battle_library_empty" : "battle_library_fallen"));
 }
 
 // ---------------------------------------------------------------- the layer
