@@ -54,8 +54,9 @@ void FollowActivities(Change& change) {
         if (pot.tasks().empty()) {
           pot.add_tasks()->set_taskid(task);
           pot.mutable_tasks(0)->set_finishnum(1);
-          pot.mutable_tasks(0)->set_time(change.servers.clock.Midnight());  // when the pot is ready again
         }
+      for (ActivityTask& task : *pot.mutable_tasks())
+        task.set_time(change.servers.clock.Midnight());  // when the pot is ready again
     } else if (kind == kTasks) {
       CommonActivity& activity = (*mine.mutable_common())[id];
       for (const int task : row.value("taskID", std::vector<int>())) {

@@ -109,6 +109,16 @@ TEST_F(Payments, LightTheGluePotBeforeTheEyesOfWhoeverLooksAtIt) {
   anna.Forget();
   EXPECT_EQ(Pay(kGluePot, 0, "a"), 200);
   EXPECT_FALSE(anna.Get<response2506>(2506).activitys().empty());
+
+  servers.loop.Do([&] { servers.clock.Advance(Clock::kDay); });
+  anna.Forget();
+  anna.Send(2506, request2506());
+  const response2506 next_day = anna.Get<response2506>(2506);
+  MagicLimbec pot;
+  for (const auto& [id, any] : next_day.activitys())
+    if (any.Is<MagicLimbec>()) any.UnpackTo(&pot);
+  ASSERT_EQ(pot.tasks_size(), 1);
+  EXPECT_EQ(pot.tasks(0).time(), servers.clock.Midnight()) << "when it is ready again";
 }
 
 /// What can't be delivered ends as diamonds of the same worth, in a letter.
