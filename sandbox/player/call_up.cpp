@@ -160,8 +160,8 @@ void AskToJoin(Change& change, const request1957& request) {
   const Accounts::Account* account = change.servers.accounts.Find(up);
   if (!account || up == me) return TellWhyNot(change, response1960::IS_ERROR_USERID);
   CallUp& bonds = *change.saved.mutable_call_up();
-  if (bonds.uproles().userid() || FindFollower(change.saved, up))
-    return TellWhyNot(change, response1960::IS_BIND);
+  if (FindFollower(change.saved, up)) return change.Fail(kStale);  // IS_BIND would show him nothing
+  if (bonds.uproles().userid()) return TellWhyNot(change, response1960::IS_BIND);
   if (!Accounts::IsPerson(up)) {
     Change& other = change.Of(up);
     if (other.saved.call_up().downroles_size() >= kMostFollowers || HasAllGifts(other))

@@ -139,7 +139,7 @@ void UIFriendGroupCardExchangeItem::OnExchangeButtonClicked() {
 }
 
 std::string UIFriendGroupCardExchangeItem::GetDeleteTips() const {
-  return MomentWord(25);
+  return MomentWord(Offer().Status == 0 ? 25 : 24);  // after a swap no cards come back
 }
 
 void UIFriendGroupCardExchangeItem::OnRequestDeleteMoment(Done) {

@@ -202,6 +202,13 @@ TEST_F(WardrobeShopping, APictureIsChosenForGood) {
   servers.loop.Do([&] { servers.game.CloseAll(); });
   LayerManager::CloseLayer();
   EXPECT_TRUE(Until([&] { return Singleton<PlayerModel>::Ref().BaseInfo.avatarID == before; }));
+
+  // And when a battle begins before he has closed it.
+  CollectingController::ShowAvatarLayer();
+  Step(30);
+  TileOf(chosen).OnItemClicked();
+  LayerManager::GetInstance().StoreData("Scene_Home", true);
+  EXPECT_TRUE(Until([&] { return Singleton<PlayerModel>::Ref().BaseInfo.avatarID == chosen; }));
 }
 
 }  // namespace

@@ -83,6 +83,11 @@ void CollectingDialog::OnUnlocked(CollectingType type, int id) {
   Singleton<CollectingModel>::Ref().SetStatus(type, id, CollectingStatus::Activated);
 }
 
+void CollectingDialog::OnSaveInstanceState(Bundle& outState) {
+  BaseDialogLayer::OnSaveInstanceState(outState);
+  SendChoice();
+}
+
 void CollectingDialog::OnExit() {
   BaseDialogLayer::OnExit();
   SendChoice();

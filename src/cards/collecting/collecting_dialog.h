@@ -17,6 +17,8 @@ class CollectingDialog : public BaseDialogLayer {
  public:
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
+  /// A battle begins while it is open: it comes back later, but never closes.
+  void OnSaveInstanceState(Bundle& outState) override;
   void OnClose() { CloseSelf(); }
 
  protected:
