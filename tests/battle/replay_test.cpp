@@ -2,6 +2,7 @@
 #include "battle/control/pvp_role_click.h"
 #include "battle/control/stage_view.h"
 #include "battle/control/ui_battle_turn_start.h"
+#include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/stage.h"
 #include "battle/perform/hero_pos.h"
@@ -81,6 +82,21 @@ TEST_P(Performances, TellTheClientWhatTheServerKnows) {
   engine::SetLogLevel(engine::LogLevel::Warning);
   for (unsigned i = 0; i < kBattles; ++i) See(GetParam() * kBattles + i);
   EXPECT_FALSE(log.Has("ExecutePopMsg error")) << "FightController has no handler for one of the events";
+}
+
+/// The first turn waits until the cards have come; else the decks count them twice.
+TEST_F(Performance, OpenWithHandsThatAreSettledWhileTheyAreDealt) {
+  bool settled = false;
+  theatre.each_frame = [&] {
+    if (settled || !Singleton<PvpNCardController>::Ref().IsCardPlaying()) return;
+    settled = true;
+    for (const int side : {1, 0}) theatre.Tell(theatre.battle().AnyExchange(side));
+  };
+  ASSERT_TRUE(theatre.Begin(1)) << theatre.Trouble();
+  ASSERT_TRUE(settled);
+  EXPECT_EQ(theatre.Trouble(), "");
+  for (const PVP::TeamType side : PVP::kSides)
+    EXPECT_EQ(battle.GetTeam(side)->CardNum, battle.GetTeam(side)->CardLibraryNum);
 }
 
 TEST_F(Performance, GoOnFromAnOpeningHandThatCameTwice) {

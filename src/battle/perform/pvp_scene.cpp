@@ -93,7 +93,11 @@ void PvpScene::LoadUILayerFinish() {
 void PvpScene::StartFight() {
   if (auto* places = fightRoot ? fightRoot->Get<PvpFightRoot>() : nullptr) places->SetHerosActive(true);
   if (GetState() == PVP::SceneState::Pause) PopState();
+  // The opening hands are on their way already: what the server says next waits until they have come.
+  const bool are_dealt = GetState() == PVP::SceneState::CardShow;
+  if (are_dealt) PopState();
   SetState(PVP::SceneState::PostMsg, false);
+  if (are_dealt) SetState(PVP::SceneState::CardShow, true);
 }
 
 int PvpScene::ModeOf(PVP::BattleType type) {
