@@ -84,19 +84,28 @@ TEST_P(Performances, TellTheClientWhatTheServerKnows) {
   EXPECT_FALSE(log.Has("ExecutePopMsg error")) << "FightController has no handler for one of the events";
 }
 
-/// The first turn waits until the cards have come; else the decks count them twice.
-TEST_F(Performance, OpenWithHandsThatAreSettledWhileTheyAreDealt) {
-  bool settled = false;
-  theatre.each_frame = [&] {
-    if (settled || !Singleton<PvpNCardController>::Ref().IsCardPlaying()) return;
-    settled = true;
-    for (const int side : {1, 0}) theatre.Tell(theatre.battle().AnyExchange(side));
-  };
-  ASSERT_TRUE(theatre.Begin(1)) << theatre.Trouble();
-  ASSERT_TRUE(settled);
-  EXPECT_EQ(theatre.Trouble(), "");
-  for (const PVP::TeamType side : PVP::kSides)
-    EXPECT_EQ(battle.GetTeam(side)->CardNum, battle.GetTeam(side)->CardLibraryNum);
+/// While they are dealt, the first turn waits: else the decks count them twice. And whoever comes into a
+/// battle while its scene is loaded sees them once.
+TEST_F(Performance, OpenWithHandsThatAreSettledAtOnce) {
+  using Road = Theatre::Road;
+  for (const Road way : {Road::New, Road::Again, Road::Watched})
+    for (const bool at_once : {false, true}) {
+      SCOPED_TRACE("road " + std::to_string(static_cast<int>(way)) + (at_once ? " at once" : ""));
+      theatre.each_frame = nullptr;
+      theatre.Leave();
+      if (way == Road::Watched) LookOn();
+      bool settled = false;
+      theatre.each_frame = [&] {
+        if (settled || !(at_once || Singleton<PvpNCardController>::Ref().IsCardPlaying())) return;
+        settled = true;
+        for (const int side : {1, 0}) theatre.Tell(theatre.battle().AnyExchange(side));
+      };
+      ASSERT_TRUE(theatre.Begin(1, way)) << theatre.Trouble();
+      ASSERT_TRUE(settled);
+      EXPECT_EQ(theatre.Trouble(), "");
+      for (const PVP::TeamType side : PVP::kSides)
+        EXPECT_EQ(battle.GetTeam(side)->CardNum, battle.GetTeam(side)->CardLibraryNum);
+    }
 }
 
 TEST_F(Performance, GoOnFromAnOpeningHandThatCameTwice) {

@@ -138,6 +138,11 @@ void TeamLineupMainLayer::OnRefreshTeamLineup() {
   ShowCards();
 }
 
+void TeamLineupMainLayer::OnLineupSaved() {
+  const TeamLineupModel::Lineup lineup = TeamLineups().GetCurTeamLineup();
+  if (lineup && lineup->id != shownLineup_) OnRefreshTeamLineup();
+}
+
 void TeamLineupMainLayer::ShowName() {
   const TeamLineupModel::Lineup lineup = TeamLineups().GetCurTeamLineup();
   const bool isNamed = lineup && !lineup->name.empty();
@@ -155,6 +160,7 @@ void TeamLineupMainLayer::ShowTabs() {
 }
 
 void TeamLineupMainLayer::InitLineup() {
+  if (const auto lineup = TeamLineups().GetCurTeamLineup()) shownLineup_ = lineup->id;
   EachPlace([this](Place& place) {
     place.Clear();
     place.ShowError(false);

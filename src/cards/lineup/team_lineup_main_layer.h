@@ -53,6 +53,8 @@ class TeamLineupMainLayer : public TitledLayer {
 
   engine::Routine DrawStepByStep();
   void OnRefreshTeamLineup();
+  /// For a duel, the player may have chosen another one meanwhile.
+  void OnLineupSaved();
   void OnRefreshEquipCardColor();
   void OnCollectionItemRelockedEvent(CollectingType type);
   void ShowName();
@@ -76,6 +78,7 @@ class TeamLineupMainLayer : public TitledLayer {
   void ShowTabs();
 
   int battleType_ = TeamLineupModel::kOrdinary;
+  int shownLineup_ = 0;  // its number
   std::vector<CardModel::Card> cards_;
 
   Places BoxHeros, BoxEquips, BoxItems;
@@ -93,8 +96,8 @@ class TeamLineupMainLayer : public TitledLayer {
                   FewCards, NoCards, CardsPanel, PanelDragParent, ScrollView),
            METHODS(OnClickSwitchTeam, OnClickFilter, OnClickSkinEdit, OnClickEditTeamLineupName,
                    OnClickAvgLvTips),
-           EVENTS(OnRefreshTeamLineup, kLineupChanged, OnRefreshTeamLineup, kLineupSwitched,
-                  OnRefreshEquipCardColor, kLineupCardsMoved, OnRefreshTeamLineup, kCardGained,
+           EVENTS(OnRefreshTeamLineup, kLineupChanged, OnRefreshTeamLineup, kLineupSwitched, OnLineupSaved,
+                  kLineupSaved, OnRefreshEquipCardColor, kLineupCardsMoved, OnRefreshTeamLineup, kCardGained,
                   OnRefreshTeamLineup, kCardUpgraded, OnRefreshTeamLineup, kSkinChanged, OnRefreshTeamLineup,
                   kReconnected, OnCollectionItemRelockedEvent, kTalentForgotten))
 };
