@@ -12,6 +12,7 @@
 #include "model/cards/collecting_model.h"
 #include "model/player/item_model.h"
 #include "sandbox/awards.h"
+#include "sandbox/change.h"
 #include "sandbox/items.h"
 #include "tests/login/login_flow.h"
 #include "ui/parts/tab_group.h"
@@ -179,6 +180,20 @@ TEST_F(WardrobeShopping, ACardBackIsPaidForOnceAndStillWornTheNextTime) {
   servers.loop.Do([&] { servers.game.CloseAll(); });
   LayerManager::CloseLayer();
   EXPECT_TRUE(Until([&] { return wears(kLamp); }));
+
+  // Nor does he pay twice when the answer was lost.
+  constexpr int kLeaf = 6103;
+  CollectingController::ShowMyCollectingLayer();
+  Step(30);
+  TileOf(kLeaf).OnItemClicked();
+  Step(30);
+  ASSERT_TRUE(LayerManager::IsOpen(LayerType::UI_BuyOptions_Layer));
+  servers.loop.Do([&] {
+    sandbox::Change::Make(servers, Singleton<PlayerModel>::Ref().AccountInfo.userId,
+                          [](sandbox::Change& change) { change.Give(kLeaf, 1); });
+    servers.game.CloseAll();
+  });
+  EXPECT_TRUE(Until([] { return !LayerManager::IsOpen(LayerType::UI_BuyOptions_Layer); }));
 }
 
 TEST_F(WardrobeShopping, APictureIsChosenForGood) {

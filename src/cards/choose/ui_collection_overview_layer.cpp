@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "config/hero_tables.h"
+#include "foundation/singleton.h"
 #include "ui/parts/picture.h"
 
 namespace Game {
@@ -18,7 +19,16 @@ void UICollectionOverviewLayer::OnEnter(const IntentPtr& intent) {
   onUnlockItemCallback_ = extras.Get(UnlockItemCallbackKey);
   if (const auto* hero = dynamic_cast<const HeroCard*>(baseCard_.get()); hero && Portrait)
     SetPicture(Portrait, hero->cfg->GetSkinProtrait(hero->activeSkinID));
+  ShowItems();
+}
 
+void UICollectionOverviewLayer::OnReconnected() {
+  if (!baseCard_) return;
+  if (const auto now = Singleton<CardModel>::Ref().GetBaseCard(baseCard_->id)) baseCard_ = now;
+  ShowItems();
+}
+
+void UICollectionOverviewLayer::ShowItems() {
   CollectingItems items = baseCard_ ? GenerateDataSet() : CollectingItems();
   std::ranges::sort(items, {}, [](const CollectingItemPtr& item) {
     return std::tuple(item->Status, item->Order, item->ID);

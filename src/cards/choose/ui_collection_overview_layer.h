@@ -10,6 +10,7 @@
 #include "foundation/extra.h"
 #include "model/cards/card_events.h"
 #include "model/cards/card_model.h"
+#include "net/connection_events.h"
 #include "ui/dialogs/collection_extras.h"
 #include "ui/parts/button_look.h"
 #include "ui/stack/base_layer.h"
@@ -59,6 +60,9 @@ class UICollectionOverviewLayer : public BaseDialogLayer {
   engine::Ref<engine::Object> InUseMark;
 
  private:
+  void ShowItems();
+  /// The answer to his tap may have been lost.
+  void OnReconnected();
   void ShowPage(int index);
   void OnSelectedItemEvent(CollectingType type, UICardDetailCollectingItem* seat);
 
@@ -74,7 +78,8 @@ class UICollectionOverviewLayer : public BaseDialogLayer {
                   DescriptionText),
            OPTIONAL(Portrait, UnlockItemIcon),
            METHODS(OnPreviousClicked, OnNextClicked, OnReplaceClicked, OnUnlockClicked, OnCloseClicked),
-           EVENTS(OnSelectedItemEvent, kSeatChosen, OnUsingItemEvent, UseItemEvent))
+           EVENTS(OnSelectedItemEvent, kSeatChosen, OnUsingItemEvent, UseItemEvent, OnReconnected,
+                  kReconnected))
 };
 
 }  // namespace Game

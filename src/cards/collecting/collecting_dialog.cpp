@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "foundation/audio_mgr.h"
+#include "foundation/message_center.h"
 #include "foundation/singleton.h"
+#include "model/player/item_model.h"
 #include "ui/parts/red_point_controller.h"
 
 namespace Game {
@@ -81,6 +83,16 @@ void CollectingDialog::ShowType(CollectingType type) {
 
 void CollectingDialog::OnUnlocked(CollectingType type, int id) {
   Singleton<CollectingModel>::Ref().SetStatus(type, id, CollectingStatus::Activated);
+}
+
+void CollectingDialog::OnReconnected() {
+  std::vector<std::pair<CollectingType, int>> bought;
+  for (int type = 0; type < static_cast<int>(CollectingType::Count); ++type)
+    for (const auto& item : Singleton<CollectingModel>::Ref().Get(static_cast<CollectingType>(type)))
+      if (item.Status > CollectingStatus::Activated &&
+          Singleton<ItemModel>::Ref().GetItem(item.ActivateItemID))
+        bought.emplace_back(static_cast<CollectingType>(type), item.ID);
+  for (const auto& [type, id] : bought) MessageCenter::DispatchMessage(kCollectableUnlocked, type, id, 0);
 }
 
 void CollectingDialog::OnSaveInstanceState(Bundle& outState) {

@@ -5,6 +5,8 @@
 #include <vector>
 
 #include "cards/collecting/ui_collecting_item.h"
+#include "model/cards/card_events.h"
+#include "net/connection_events.h"
 #include "ui/parts/tab_group.h"
 #include "ui/stack/base_layer.h"
 
@@ -31,6 +33,8 @@ class CollectingDialog : public BaseDialogLayer {
   virtual engine::ListView& ListOf(CollectingType type) { return *List; }
 
   virtual void OnUnlocked(CollectingType type, int id);
+  /// What he has bought while the answer was lost is his here too.
+  void OnReconnected();
 
   engine::Ref<engine::ListView> List;
 
@@ -40,7 +44,7 @@ class CollectingDialog : public BaseDialogLayer {
   std::map<CollectingType, std::vector<int>> seen_;
 
   DESCRIBE(CollectingDialog, BaseDialogLayer, FIELDS(List, Tabs), METHODS(OnClose),
-           EVENTS(OnUnlocked, kCollectableUnlocked))
+           EVENTS(OnUnlocked, kCollectableUnlocked, OnReconnected, kReconnected))
 };
 
 }  // namespace Game

@@ -114,6 +114,11 @@ void UICardUpgradeAwardLayer::OnClickUpgrade() {
                                         }});
 }
 
+void UICardUpgradeAwardLayer::OnReconnected() {
+  const auto now = baseCard_ ? Singleton<CardModel>::Ref().GetBaseCard(baseCard_->id) : nullptr;
+  if (now && now->lv != baseCard_->lv) OnClose();
+}
+
 void UICardUpgradeAwardLayer::OnExit() {
   BaseDialogLayer::OnExit();
   UICommonAwardIcon::Dispose(*AwardTrans);

@@ -2,6 +2,7 @@
 
 #include "cards/details/card_growth.h"
 #include "foundation/extra.h"
+#include "net/connection_events.h"
 #include "ui/stack/base_layer.h"
 #include "ui/tiles/common_card_item.h"
 
@@ -17,6 +18,8 @@ class UICardUpgradeAwardLayer : public BaseDialogLayer {
   void OnExit() override;
 
   void OnClickUpgrade();
+  /// The answer to his tap may have been lost: then the card has this level.
+  void OnReconnected();
   void OnClose() { CloseSelf(); }
 
  private:
@@ -35,7 +38,7 @@ class UICardUpgradeAwardLayer : public BaseDialogLayer {
   DESCRIBE(UICardUpgradeAwardLayer, BaseDialogLayer,
            FIELDS(AwardScale, AwardTrans, AwardTitle, UpgradeButton, PreviewButton, UpgradeConsumeNum,
                   PreviewConsumeNum, CurLevel, NextLevel, HpGain, AttackGain, MissingTxt, CardTrans),
-           METHODS(OnClickUpgrade, OnClose))
+           METHODS(OnClickUpgrade, OnClose), EVENTS(OnReconnected, kReconnected))
 };
 
 }  // namespace Game

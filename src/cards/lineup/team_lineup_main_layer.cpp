@@ -297,6 +297,13 @@ void TeamLineupMainLayer::OnClickCardItem(Place& place) {
 // ---- Saving ----
 
 bool TeamLineupMainLayer::Save(std::function<void()> then, std::function<void()> undone) {
+  // The war order has ended, and with it this lineup: nothing is saved there any more.
+  const int current = TeamLineups().GetCurTeamLineup()->id;
+  if (std::ranges::any_of(Tabs,
+                          [&](const auto& tab) { return tab->BtnIndex == current && tab->IsLocked(); })) {
+    undone();
+    return false;
+  }
   std::string why;
   const bool isWhole = TeamLineups().CheckTeamLineup(why);
   if (isWhole)

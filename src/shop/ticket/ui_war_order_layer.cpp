@@ -126,6 +126,7 @@ void UIWarOrderLayer::OfferLevel() {
 void UIWarOrderLayer::SetForPayPassState(bool activated) {
   ImgPass->Object().SetActive(activated);
   NoPassObj->SetActive(!activated);
+  BtnPass->interactable = !activated;
   const int paid = ActiveTasks().curActive ? ActiveTasks().curActive->payState : 0;
   TextPass->SetText(!activated  ? Word("UI_Lobby_BattlePass_Prefab_11")
                     : paid == 1 ? Word("UI_Lobby_BattlePass_Prefab_10")
@@ -331,14 +332,17 @@ void UIWarOrderLayer::OnClickBuyLevel() {
   if (!season) return;
   const int missing = ActiveTaskModel::GetLevelUpExp(season->level + 1) - season->lvExp;
   if (missing < 1) return;
-  UITools::ShowConfirm(Format(Word("UI_BattlePass_Tips04"), LevelPrice(), missing, season->level), [] {
+  const auto buy = [asked = season->month] {
+    const auto& now = ActiveTasks().curActive;
+    if (!now || now->month != asked) return;  // the question was about a season that is over
     if (Singleton<ItemModel>::Ref().GetMyDiamond() < LevelPrice())
       UITools::ShowConfirm(Word("common_go_to_recharge"),
                            [] { UITools::ShowBuyCurrencyDialog(UITools::CurrencyType::Diamond); });
     else
       Singleton<ActiveTaskController>::Ref().OnReq2070();
     ReportStep(kBoughtLevel);
-  });
+  };
+  UITools::ShowConfirm(Format(Word("UI_BattlePass_Tips04"), LevelPrice(), missing, season->level), buy);
 }
 
 void UIWarOrderLayer::OnLevelExpTipsClicked() {

@@ -66,7 +66,7 @@ class UIWarOrderLayer : public TitledLayer {
   engine::Ref<engine::Text> TextLevel, TextExp, TextYear, TextMonth, TextTime, TextPass, TextPrice;
   engine::Ref<engine::Object> SeasonMark, ExtraBarObj, LevelObj, NoPassObj, NextSeasonTime, BtnLeft, BtnRight;
   engine::Ref<engine::Object> LeftBound, RightBound;  // where rewards still count as seen
-  engine::Ref<engine::Button> BtnBuyLevel;
+  engine::Ref<engine::Button> BtnBuyLevel, BtnPass;
   engine::Ref<engine::ListView> LevelList;
   engine::Ref<UIWarOrderItem> SpecWarOrderItem;  // the next milestone
 
@@ -77,7 +77,7 @@ class UIWarOrderLayer : public TitledLayer {
   DESCRIBE(UIWarOrderLayer, TitledLayer,
            FIELDS(ImgBanner, ImgExp, ImgPass, ImgDiamond, ImgApplause, TextLevel, TextExp, TextYear,
                   TextMonth, TextTime, TextPass, TextPrice, SeasonMark, ExtraBarObj, LevelObj, NoPassObj,
-                  NextSeasonTime, BtnLeft, BtnRight, LeftBound, RightBound, BtnBuyLevel, LevelList,
+                  NextSeasonTime, BtnLeft, BtnRight, LeftBound, RightBound, BtnBuyLevel, BtnPass, LevelList,
                   SpecWarOrderItem),
            METHODS(OnBuyBattlePassClicked, OnClickBuyLevel, OnLevelExpTipsClicked, OnJumpButtonClicked,
                    OnScrollValueChanged),
