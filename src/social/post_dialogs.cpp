@@ -5,6 +5,7 @@
 #include "foundation/audio_mgr.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
+#include "foundation/screens.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "model/battles/battle_names.h"
@@ -57,7 +58,8 @@ void UIFriendGroupPostMoment::Sent() {
 
 void UIFriendGroupPostMoment::OnExit() {
   UIFriendGroupMomentBase::OnExit();
-  ReportDoing(State::Moments);
+  // Over a battle's result he stays busy: neither a challenge nor his duel would reach him there.
+  if (Screens::Get().Where() != Screens::Place::Battle) ReportDoing(State::Moments);
 }
 
 // ---------------------------------------------------------------- a battle
