@@ -120,7 +120,8 @@ void UIPeakStage3View::ShowTalentDialog(int heroID) {
     if (self) self->OnUseTalent(item);
   };
   LayerManager::ShowLayer(
-      LayerType::UI_Common_Hero_Talent_Layer, LayerKind::PopUpTapOutside,
+      LayerType::UI_Common_Hero_Talent_Layer,
+      LayerKind::PopUpTapOutside | Intent::ACTION_DONOT_STORE,  // the draft is over when he comes back
       Bundle()
           .Put(UICollectionOverviewLayer::BaseCardKey, hero)
           .Put(UICollectionOverviewLayer::UseItemCallbackKey, use)
