@@ -220,6 +220,12 @@ void Change::Open(const std::string& function, int state) {
   known = std::max(known, state);
 }
 
+bool IsOpen(const SavedAccount& account, const std::string& function) {
+  constexpr int kUsed = 2;
+  const auto state = account.functions().find(function);
+  return state != account.functions().end() && state->second == kUsed;
+}
+
 void Change::Push(int number, const google::protobuf::MessageLite& body) {
   Tell(player.actinfo().userid(), number, body);
 }

@@ -34,6 +34,9 @@ enum Refusal {
 
 constexpr int kClaimed = 1;  // state of a task or reward
 
+/// Whether he may use what opens on the star road.
+bool IsOpen(const SavedAccount& account, const std::string& function);
+
 /// What one message changes for one player. Whoever answers it checks, pays, gives and replies. What else the
 /// client must hear follows by itself, in the order that it needs: after the reply come its Push()es,
 /// functions, cards, arena records, chapters, activities, red points, then what others hear. Then the account

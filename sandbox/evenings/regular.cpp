@@ -148,16 +148,11 @@ void Regular::MakeFriends() {
 
 /// Standard, until the star road has opened more. Of a draft only the battle is played, with his own cards.
 void Regular::Play() {
-  constexpr int kUsed = 2;
   for (int left = 2 + static_cast<int>(random_() % 3); left > 0; --left) {
     TakeForDraft(Saved());
     const SavedAccount saved = Saved();
-    const auto is_open = [&](const char* function) {
-      const auto state = saved.functions().find(function);
-      return state != saved.functions().end() && state->second == kUsed;
-    };
-    int type = is_open("peakModSwitch") && random_() % 2 ? kRanked : kStandard;
-    if (is_open("duelModeSwitch") && random_() % 3 == 0) {
+    int type = IsOpen(saved, "peakModSwitch") && random_() % 2 ? kRanked : kStandard;
+    if (IsOpen(saved, "duelModeSwitch") && random_() % 3 == 0) {
       if (!MayDraft(saved.player()) && Held(kArenaTickets)) {
         request1451 entry;
         entry.set_type(2);

@@ -26,13 +26,9 @@ constexpr float kPatience = 6;  // seconds more, while somebody else is in the h
 
 /// Ranked play and the arena open on the star road; the arena's tournament also needs an entry.
 bool MayPlay(const Accounts::Account& account, int type) {
-  constexpr int kUsed = 2;
-  const auto is_open = [&](const char* function) {
-    const auto state = account.saved->functions().find(function);
-    return state != account.saved->functions().end() && state->second == kUsed;
-  };
-  if (type == kPeak) return is_open("duelModeSwitch") && MayDraft(*account.player);
-  return type == kTraining || type == kStandard || (type == kRanked && is_open("peakModSwitch"));
+  if (type == kPeak) return IsOpen(*account.saved, "duelModeSwitch") && MayDraft(*account.player);
+  return type == kTraining || type == kStandard ||
+         (type == kRanked && IsOpen(*account.saved, "peakModSwitch"));
 }
 
 class Matching : public std::enable_shared_from_this<Matching> {

@@ -108,7 +108,8 @@ void FollowSeason(Change& change, int mode, Ranking& ranking, Past& past, LeftBe
   if (ranking.month() == month) return;
   if (!ranking.month().empty()) {
     left.Add(PrizeLeft(change.tables, mode, ranking));
-    for (const RankReward& reward : RewardsLeft(change.tables, mode, ranking)) left.Add(reward.award);
+    if (mode != kRanked || IsOpen(change.saved, "peakModSwitch"))  // else he could have taken none
+      for (const RankReward& reward : RewardsLeft(change.tables, mode, ranking)) left.Add(reward.award);
     ArenaRecord record;
     record.set_score(ranking.score());
     record.set_segment(ranking.rank());

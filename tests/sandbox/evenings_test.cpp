@@ -157,6 +157,7 @@ TEST_F(EachEvening, ALastLevelThatTakesMoreIsNotLost) {
 
 TEST_F(EachEvening, WhatRanksHaveEarnedComesByLetterWhenTheMonthEnds) {
   Make([](Change& change) {
+    change.Open("peakModSwitch");
     change.player.mutable_standard()->set_maxscore(12);  // the fourth rank
     change.player.mutable_standard()->set_score(9);
     change.player.mutable_ranking()->set_lastmonthscore(7);  // the third one, a month ago

@@ -197,9 +197,14 @@ void SignPage::SetSevenDayData() {
 
 void SignPage::SetEnableBtn() {
   const bool open = IsOpenToday();
+  constexpr int64_t kDay = 86400;
+  const int64_t end = activityItem_->eventCfg->endDate;
+  const bool is_last = end && end - Singleton<TimeTools>::Ref().GetServerTime() <= kDay;
   SetPicture(ImgBtn, open ? "Activity_SIGN_btn" : "Activity_SIGN_btn1");
   ImgBtn->Get<engine::Button>()->interactable = open;
-  TextBtn->SetText(LanguageMgr::LanguageUI(open ? "UI_Sign_Stamp" : "UI_Sign_Tomorrow"));
+  TextBtn->SetText(LanguageMgr::LanguageUI(open      ? "UI_Sign_Stamp"
+                                           : is_last ? "UI_Sign_Tips03"
+                                                     : "UI_Sign_Tomorrow"));
   TextBtn->color = open ? engine::Color(0.14f, 0.1f, 0.15f, 1) : engine::Color(0.804f, 0.804f, 0.804f, 1);
   RedPointController::CreateRedPoint(RedPointTran.Get(), RedPointType::Img, open);
 }
