@@ -103,7 +103,10 @@ void FollowOffers(Change& change) {
                        : renews          ? clock.NextMonth()
                        : days            ? clock.Midnight() + days * Clock::kDay
                                          : 0);
-    change.Mark(is_look ? LIMIT_TIME : DISCOUNT_SHOP, id);
+    if (!is_look)
+      change.Mark(DISCOUNT_SHOP, id);
+    else if (is_new)  // the next month it is the same one
+      change.Mark(LIMIT_TIME, id);
   }
 }
 
