@@ -258,6 +258,7 @@ void Referee::BeginTurnFor(int side) {
         user_ = kNobody;
       });
     });
+  std::array<int, kCells> felled{};  // by whose tears
   if (wounded)
     Hit(kTear, [&] {
       ForTeam(side, [&](int cell) {
@@ -265,9 +266,16 @@ void Referee::BeginTurnFor(int side) {
         for (const State& state : At(cell).states)
           if (rules_.state(state).Has(Key::Wound)) user_ = state.from;  // so that it counts as his damage
         Lose(cell, Sum(rules_, At(cell), Key::Wound), false);
+        if (user_ != kNobody) felled[user_] += !At(cell).Stands();
         user_ = kNobody;
       });
     });
+  ForTeam(1 - side, [&](int cell) {
+    if (!felled[cell] || At(cell).talent != kNeverTrimmed) return;
+    user_ = cell;
+    Hit(kTalentHealing, [&] { Heal(cell, felled[cell] * TalentAmount(At(cell))); });
+    user_ = kNobody;
+  });
   if (const int tired = b_.Round() - rules_.tired_round() + 1; tired > 0)
     Hit(kLowLamps, [&] {
       ForTeam(side,

@@ -26,7 +26,10 @@ void Referee::Blow(int cell, int amount, int from) {
   if (hero.talent == kOldBones) amount = std::max(0, amount - TalentAmount(hero));
   amount = Round(amount * ShareTaken(hero), true);
   const bool is_harmless = hero.talent == kSoftSteps && TakeOffKind(cell, kSoftSteps);
-  if (Carries(cell, rules_.flat()) && by_ != By::SuperSkill) amount = is_harmless ? 0 : 1;
+  if (is_harmless)
+    amount = 0;  // however damp she is
+  else if (Carries(cell, rules_.flat()) && by_ != By::SuperSkill)
+    amount = 1;
   if (amount == 0) {
     TellNumber(What::Touched, cell, 0, 0);
     return;

@@ -139,8 +139,12 @@ int Cfg_HeroLvUp_JsonReader::GetHeroMaxLv(int heroId) const {
 }
 
 std::string Cfg_HeroTalent_JsonData::GetTalentDescription() const {
+  return DescriptionAt(LevelReached ? LevelReached(heroId) : nullptr);
+}
+
+std::string Cfg_HeroTalent_JsonData::DescriptionAt(const Cfg_HeroLvUp_JsonData* level) const {
   TalentExpressionParam input{.CfgSkillDefine = this};
-  if (const auto* level = LevelReached ? LevelReached(heroId) : nullptr) {
+  if (level) {
     input.CurAtk = level->attack;
     input.CurHp = input.MaxHp = level->hpMax;
   }

@@ -167,6 +167,8 @@ struct Cfg_HeroTalent_JsonData {
 
   /// The description with the numbers of the hero's card.
   std::string GetTalentDescription() const;
+  /// With those of another level.
+  std::string DescriptionAt(const Cfg_HeroLvUp_JsonData* level) const;
   /// The level that the player's hero has reached; none for one that he doesn't know. The collection answers.
   static inline const Cfg_HeroLvUp_JsonData* (*LevelReached)(int heroId) = nullptr;
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <ranges>
 
 #include "engine/assets/bundle_file.h"
 #include "engine/core/log.h"
@@ -27,7 +28,7 @@ class PartsAsMade : public engine::Component {
  public:
   void Remember() { Add(Object()); }
   void Restore() {
-    for (const Part& part : parts_) {
+    for (const Part& part : std::views::reverse(parts_)) {  // itself last: it wakes to parts as they were
       if (!part.object) continue;
       if (part.object->ActiveSelf() != part.shown) part.object->SetActive(part.shown);
       if (auto* group = part.object->Get<engine::CanvasGroup>()) group->alpha = part.alpha;

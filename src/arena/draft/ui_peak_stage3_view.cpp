@@ -127,6 +127,7 @@ void UIPeakStage3View::ShowTalentDialog(int heroID) {
           .Put(UICollectionOverviewLayer::UseItemCallbackKey, use)
           .Put(UITalentOverviewLayer::TrialModeKey, true)
           .Put(UITalentOverviewLayer::TelentIDKey, member == members.end() ? 0 : member->talentID)
+          .Put(UITalentOverviewLayer::HeroLevelKey, member == members.end() ? 0 : member->roleLv)
           .Put(UITalentOverviewLayer::TelentUIModeKey, static_cast<int>(TalentModel::TelentUIType::Peak)));
 }
 

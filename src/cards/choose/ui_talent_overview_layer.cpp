@@ -54,6 +54,7 @@ void UITalentOverviewLayer::OnEnter(const IntentPtr& intent) {
   onLockItemCallback_ = extras.Get(LockItemCallbackKey);
   trialMode_ = extras.Get(TrialModeKey);
   telentID_ = extras.Get(TelentIDKey);
+  heroLevel_ = extras.Get(HeroLevelKey);
   telentUIMode_ = static_cast<TalentModel::TelentUIType>(extras.Get(TelentUIModeKey));
   UICollectionOverviewLayer::OnEnter(intent);
 
@@ -71,7 +72,7 @@ CollectingItems UITalentOverviewLayer::GenerateDataSet() {
     case TalentModel::TelentUIType::Trial:
       return Talents().GetTrialModeHeroTalents(baseCard_->id);
     case TalentModel::TelentUIType::Peak:
-      return Talents().GetTrialModeHeroTalentsWithPeak(baseCard_->id, telentID_);
+      return Talents().GetTrialModeHeroTalentsWithPeak(baseCard_->id, telentID_, heroLevel_);
     case TalentModel::TelentUIType::Lineup:
       return Talents().GetTrialModeHeroTalentsWithLineup(baseCard_->id, telentID_);
   }

@@ -20,6 +20,7 @@ class UITalentOverviewLayer : public UICollectionOverviewLayer {
   static constexpr auto TrialModeKey = CollectionExtra::kIsTrial;
   static constexpr auto TelentUIModeKey = CollectionExtra::kTalentsFor;
   static constexpr Extra<int> TelentIDKey{"UITalentOverviewLayer.TelentID"};
+  static constexpr Extra<int> HeroLevelKey{"UITalentOverviewLayer.HeroLevel"};  // where it isn't his card's
 
   /// What the next talent costs, and whether the player can pay.
   static constexpr engine::Event<int, bool> ConsumeItemNumChangedEvent{
@@ -42,7 +43,7 @@ class UITalentOverviewLayer : public UICollectionOverviewLayer {
 
   CollectingAction onLockItemCallback_;
   bool trialMode_ = false;
-  int telentID_ = 0;
+  int telentID_ = 0, heroLevel_ = 0;
   TalentModel::TelentUIType telentUIMode_ = TalentModel::TelentUIType::Lobby;
 
   engine::Ref<engine::Text> TitleText, TextButtonSet, SkillDescriptionText, ConsumeTalentStoneNum,

@@ -223,13 +223,15 @@ CollectingItems TalentModel::OwnList(int heroID, int inUse) const {
 
 CollectingItems TalentModel::GetTrialModeHeroTalents(int heroID) const {
   const RunningBattle::Talents hero = RunningBattle::Get().TalentsOf(heroID);
-  if (!hero.describe) return GetTrialModeHeroTalentsWithPeak(heroID, 0);
+  if (!hero.describe) return GetTrialModeHeroTalentsWithPeak(heroID, 0, 0);
   return FreeList(heroID, hero.in_use, hero.describe);
 }
 
-CollectingItems TalentModel::GetTrialModeHeroTalentsWithPeak(int heroID, int telentID) const {
-  return FreeList(heroID, telentID, [](int talentID) {
-    return Cfg_HeroTalent_JsonReader::GetConfig(talentID)->GetTalentDescription();
+CollectingItems TalentModel::GetTrialModeHeroTalentsWithPeak(int heroID, int telentID, int level) const {
+  return FreeList(heroID, telentID, [&](int talentID) {
+    const auto* talent = Cfg_HeroTalent_JsonReader::GetConfig(talentID);
+    return level ? talent->DescriptionAt(Cfg_HeroLvUp_JsonReader::GetHeroLvUpCfg(heroID, level))
+                 : talent->GetTalentDescription();
   });
 }
 

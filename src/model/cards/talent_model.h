@@ -67,8 +67,8 @@ class TalentModel : public BaseModel {
   CollectingItems GetTrialModeHeroTalentsWithLineup(int heroID, int talentID) const;
   /// In the running trial, where all are free.
   CollectingItems GetTrialModeHeroTalents(int heroID) const;
-  /// In the tournament, too.
-  CollectingItems GetTrialModeHeroTalentsWithPeak(int heroID, int telentID) const;
+  /// In the tournament, too, where heroes have a level of its own.
+  CollectingItems GetTrialModeHeroTalentsWithPeak(int heroID, int telentID, int level) const;
 
  private:
   Talent* Find(int talentID);
