@@ -7,6 +7,7 @@
 #include "proto/proto_Request/ActiveTaskRequest.pb.h"
 #include "proto/proto_Request/TaskRequest.pb.h"
 #include "proto/proto_Response/ActiveTaskResponse.pb.h"
+#include "proto/proto_Response/BaseResponse.pb.h"
 #include "proto/proto_Response/TaskResponse.pb.h"
 #include "proto/proto_Share/EquipData.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
@@ -207,6 +208,8 @@ ActiveTask Draw(const Tables& tables, const Period& period, unsigned seed) {
 
 void FollowPassTasks(Change& change) {
   bool is_ready = false;
+  response1604 push;
+  push.set_isalert(1);  // only the ticket shows it
   for (const Period& period : kPeriods) {
     auto& sets = SetsOf(*change.saved.mutable_pass_tasks(), period.type);
     if (sets.empty() || sets[0].nextrefreshtime() <= change.Now()) {
@@ -214,7 +217,8 @@ void FollowPassTasks(Change& change) {
       for (const ActiveTask& set : sets)  // what he has done counts, though he has not said so
         for (const Task& task : set.tasks())
           if (IsReady(change.tables, task))
-            change.GiveAward(RowOf(change.tables, task.id())->value("awardID", 0));
+            push.mutable_awards()->MergeFrom(
+                change.GiveAward(RowOf(change.tables, task.id())->value("awardID", 0)));
       sets.Clear();
       *sets.Add() = Draw(change.tables, period, end + change.player.actinfo().userid());
       sets[0].set_nextrefreshtime(end);
@@ -222,6 +226,7 @@ void FollowPassTasks(Change& change) {
     }
     for (const Task& task : sets[0].tasks()) is_ready |= IsReady(change.tables, task);
   }
+  if (!push.awards().empty()) change.Push(1604, push);
   if (is_ready)
     change.Mark(BATTLE_PASS_TASK_AWARD, 0);
   else

@@ -74,7 +74,7 @@ void NewArenaController::OnReq1447(NewArenaModel::AreanRewardType module, int st
   request.set_param(star);
   request.set_sitemid(itemID);
   request.set_animtype(static_cast<int>(animType));
-  Ask(request, std::move(callback));
+  AskOnce(request, std::move(callback));
 }
 
 void NewArenaController::OnReq1448(int type, ReplyAction callback) {

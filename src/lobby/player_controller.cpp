@@ -132,7 +132,7 @@ void PlayerController::OnReq1614(int heroId, ReplyAction callback) {
 void PlayerController::OnReq1619(int userId, ReplyAction callback) {
   Protocol::request1619 request;
   request.set_likeid(userId);
-  Ask(request, std::move(callback));
+  AskOnce(request, std::move(callback));
 }
 
 void PlayerController::OnReq2102(const Protocol::request2102& seen, ReplyAction callback) {

@@ -3,6 +3,8 @@
 #include <google/protobuf/message_lite.h>
 
 #include <charconv>
+#include <chrono>
+#include <map>
 #include <string>
 
 #include "foundation/singleton.h"
@@ -18,6 +20,20 @@ void Ask(const google::protobuf::MessageLite& request, ReplyAction action, Loadi
   Singleton<PBNetMgr>::Ref().SendMessage(
       number, request, std::move(action), loading != Loading::None,
       loading == Loading::LightIcon ? Style::WeakNetWorkLoading : Style::CommonLoading);
+}
+
+void AskOnce(const google::protobuf::MessageLite& request, ReplyAction action) {
+  using Clock = std::chrono::steady_clock;
+  constexpr std::chrono::milliseconds kAnswerTakes{1500};
+  static std::map<std::string, Clock::time_point> asked;
+  const Clock::time_point now = Clock::now();
+  std::erase_if(asked, [&](const auto& before) { return now - before.second > kAnswerTakes; });
+  const std::string what = request.GetTypeName() + request.SerializeAsString();
+  if (!asked.emplace(what, now).second) return;
+  Ask(request, [what, action = std::move(action)](const Protocol::AddField& head) {
+    asked.erase(what);
+    action(head);
+  });
 }
 
 }  // namespace Game

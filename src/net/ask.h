@@ -23,4 +23,8 @@ enum class Loading { None, Icon, LightIcon };
 void Ask(const google::protobuf::MessageLite& request, ReplyAction action = {},
          Loading loading = Loading::None);
 
+/// The same for claims and purchases that show nothing while the player waits: the second of two quick taps
+/// would be refused, or paid for, and is not sent. A lost answer may be asked for again a moment later.
+void AskOnce(const google::protobuf::MessageLite& request, ReplyAction action = {});
+
 }  // namespace Game

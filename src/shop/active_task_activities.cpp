@@ -3,12 +3,10 @@
 #include <google/protobuf/any.pb.h>
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "config/item_tables.h"
 #include "engine/core/log.h"
-#include "engine/core/world.h"
 #include "foundation/message_center.h"
 #include "model/offers/activity_model.h"
 #include "model/offers/task_events.h"
@@ -66,15 +64,9 @@ void ActiveTaskController::OnReq2506(ReplyAction callback) {
 }
 
 void ActiveTaskController::OnReq2507(int activityId, int taskId, int selectId, ReplyAction callback) {
-  // The second of two quick taps would be refused. A lost answer may be asked for again.
-  constexpr double kAnswerTakes = 1.5;  // seconds
-  const std::array claim{activityId, taskId, selectId};
-  const double since = std::abs(engine::World::Get().Time.real_now - claim_time_);
-  if (taskId && std::exchange(claimed_, claim) == claim && since < kAnswerTakes) return;
-  claim_time_ = engine::World::Get().Time.real_now;
   auto request = For<Protocol::request2507>(activityId, taskId);
   request.set_selectid(selectId);
-  Ask(request, std::move(callback));
+  AskOnce(request, std::move(callback));
 }
 
 void ActiveTaskController::OnReq2508(int activityId, int taskId, ReplyAction callback) {

@@ -63,7 +63,7 @@ void ActiveTaskController::OnReq2065(int activeLv, AwardType awardType, int item
   request.set_awardtype(static_cast<int>(awardType));
   request.set_sitemid(itemId);
   request.set_animtype(static_cast<int>(animType));
-  Ask(request, std::move(callback));
+  AskOnce(request, std::move(callback));
 }
 
 void ActiveTaskController::OnReq2066(ReplyAction callback) {
@@ -88,7 +88,7 @@ void ActiveTaskController::OnReq2069(ActiveTaskModel::ActiveType activeType, int
 }
 
 void ActiveTaskController::OnReq2070(ReplyAction callback) {
-  Ask(Protocol::request2070(), std::move(callback));
+  AskOnce(Protocol::request2070(), std::move(callback));
 }
 
 void ActiveTaskController::OnReq2071(ReplyAction callback) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <functional>
 
 #include "foundation/constant.h"
@@ -55,10 +54,6 @@ class ActiveTaskController {
   static void CloseBackRewardLayer();
   static void ShowAward(const Awards& awards, bool liftTicket);
   static void ShowSignAward(const Awards& awards);
-
- private:
-  std::array<int, 3> claimed_{};  // with 2507
-  double claim_time_ = 0;         // by the real clock
 };
 
 }  // namespace Game

@@ -32,7 +32,7 @@ void FriendController::OnReq1941(const std::string& tweetId, int publishId, cons
   request.mutable_publisheritem()->CopyFrom(outItem);
   request.set_reviewerid(responderId);
   request.mutable_revieweritem()->CopyFrom(inItem);
-  Ask(request, std::move(action));
+  AskOnce(request, std::move(action));
 }
 
 void FriendController::OnReq1942(ReplyAction action) {
@@ -42,7 +42,7 @@ void FriendController::OnReq1942(ReplyAction action) {
 void FriendController::OnReq1943(const std::string& swapId, ReplyAction action) {
   Protocol::request1943 request;
   request.set_tweetid(swapId);
-  Ask(request, std::move(action));
+  AskOnce(request, std::move(action));
 }
 
 // ---------------------------------------------------------------- what the server tells

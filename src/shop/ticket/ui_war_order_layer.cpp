@@ -332,9 +332,9 @@ void UIWarOrderLayer::OnClickBuyLevel() {
   if (!season) return;
   const int missing = ActiveTaskModel::GetLevelUpExp(season->level + 1) - season->lvExp;
   if (missing < 1) return;
-  const auto buy = [asked = season->month] {
+  const auto buy = [month = season->month, level = season->level] {
     const auto& now = ActiveTasks().curActive;
-    if (!now || now->month != asked) return;  // the question was about a season that is over
+    if (!now || now->month != month || now->level != level) return;  // what he was asked is no longer so
     if (Singleton<ItemModel>::Ref().GetMyDiamond() < LevelPrice())
       UITools::ShowConfirm(Word("common_go_to_recharge"),
                            [] { UITools::ShowBuyCurrencyDialog(UITools::CurrencyType::Diamond); });

@@ -116,11 +116,6 @@ void UISignItem::AddResourceAnimTag() {
 }
 
 void UISignItem::Claim(int chosen) {
-  // The second of two quick taps would be refused. A lost answer may be asked for again.
-  constexpr const char* kClaiming = "Claiming";
-  constexpr float kAnswerTakes = 1.5F;
-  if (IsInvoking(kClaiming)) return;
-  Invoke(kClaiming, kAnswerTakes, 0, [] {}, engine::Clock::Real);
   Singleton<ActiveTaskController>::Ref().OnReq2507(activityId_, 0, chosen,
                                                    {this, [this] { ImgIcon->Object().SetTag(kUntagged); }});
 }
