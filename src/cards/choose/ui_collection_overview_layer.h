@@ -32,8 +32,8 @@ class UICollectionOverviewLayer : public BaseDialogLayer {
   void OnEnter(const IntentPtr& intent) override;
   void OnPreviousClicked() { ShowPage(pageIndex_ - 1); }
   void OnNextClicked() { ShowPage(pageIndex_ + 1); }
-  void OnReplaceClicked() { Run(onUseItemCallback_); }
-  virtual void OnUnlockClicked() { Run(onUnlockItemCallback_); }
+  void OnReplaceClicked() { Run(onUseItemCallback_, Selected()); }
+  virtual void OnUnlockClicked() { Unlock(Selected()); }
   void OnCloseClicked() { CloseSelf(); }
 
  protected:
@@ -46,9 +46,11 @@ class UICollectionOverviewLayer : public BaseDialogLayer {
 
   const CollectingItemPtr& Selected() const;
   UICardDetailCollectingItem* SelectedSeat() const { return selectedItem_.Get(); }
-  void Run(const CollectingAction& action) const {
-    if (action && Selected()) action(Selected());
+  /// After a question: with what it was about, whatever is selected by then.
+  static void Run(const CollectingAction& action, const CollectingItemPtr& item) {
+    if (action && item) action(item);
   }
+  void Unlock(const CollectingItemPtr& item) const { Run(onUnlockItemCallback_, item); }
   /// A price that the player can't pay leaves the button grey; it still says so when it is tapped.
   void SetUnlockButtonState(bool enabled);
   void Select(UICardDetailCollectingItem* seat);

@@ -120,7 +120,7 @@ void UIFlashCardOverviewLayer::OnUnlockClicked() {
   const Cfg_Item_JsonData* money = Cfg_Item_JsonReader::GetConfig(row->resourceType);
   UIAlertDialogLayer::Show(Format(LanguageMgr::LanguageUI("UI_Lobby_FlashCard_Prefab_2"), front->Name,
                                   row->consume, money ? money->itemName() : ""),
-                           {}, Owned(this, [this] { UICollectionOverviewLayer::OnUnlockClicked(); }));
+                           {}, Owned(this, [this, front] { Unlock(front); }));
 }
 
 void UIFlashCardOverviewLayer::OnUsingItemEvent(CollectingType type, int, int item) {

@@ -124,7 +124,7 @@ void UITalentOverviewLayer::OnUnlockClicked() {
                                             Talents().GetLearningNextTalentConsumeNum(baseCard_->id)))
     return ToastManage::MakeUIText(Words("9"));
   UIAlertDialogLayer::Show(Format(Words("4"), talent->Name), {},
-                           Owned(this, [this] { UICollectionOverviewLayer::OnUnlockClicked(); }));
+                           Owned(this, [this, talent] { Unlock(talent); }));
 }
 
 void UITalentOverviewLayer::OnLockClicked() {
@@ -133,8 +133,8 @@ void UITalentOverviewLayer::OnLockClicked() {
   const auto until = Singleton<TimeTools>::Ref().ConvertToDateTime(talent->ForgetEndTime);
   UIAlertDialogLayer::Show(
       Format(Words("7"), talent->Name, Talents().GetLearningPreviousTalentConsumeNum(baseCard_->id)),
-      Words("3"), Owned(this, [this] { Run(onLockItemCallback_); }), UIAlertDialogLayer::OK, {},
-      Format(Words("6"), until.Month, until.Day, until.Hour), Words("5"));
+      Words("3"), Owned(this, [this, talent] { Run(onLockItemCallback_, talent); }), UIAlertDialogLayer::OK,
+      {}, Format(Words("6"), until.Month, until.Day, until.Hour), Words("5"));
 }
 
 // ---- What the server answers ----

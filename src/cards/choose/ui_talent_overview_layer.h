@@ -59,7 +59,7 @@ class UITalentOverviewLayer : public UICollectionOverviewLayer {
            METHODS(OnLockClicked),
            EVENTS(OnConsumeItemNumChangedEvent, ConsumeItemNumChangedEvent, OnCollectionItemActivetedEvent,
                   kCollectableUnlocked, OnCollectionItemRelockedEvent, kTalentForgotten, ShowPrice,
-                  kTalentStonesChanged))
+                  kTalentStonesChanged, ShowPrice, kReconnected))
 };
 
 }  // namespace Game

@@ -301,6 +301,8 @@ bool TeamLineupMainLayer::Save(std::function<void()> then, std::function<void()>
   const int current = TeamLineups().GetCurTeamLineup()->id;
   if (std::ranges::any_of(Tabs,
                           [&](const auto& tab) { return tab->BtnIndex == current && tab->IsLocked(); })) {
+    TeamLineups().ResetCurTeamLineup();
+    MessageCenter::DispatchMessage(kLineupChanged);
     undone();
     return false;
   }
