@@ -89,7 +89,7 @@ void NewArenaController::OnReq1449(int type, int battleType, int id, ReplyAction
   request.set_module(type);
   request.set_battletype(battleType);
   request.set_id(id);
-  Ask(request, std::move(callback));
+  AskOnce(request, std::move(callback));
 }
 
 void NewArenaController::ShowPVPMatchLayer(PVP::BattleType battleType) {

@@ -96,7 +96,9 @@ void OnRefuse() {
   LoginController::LoginLog(605);
   Downloads().UpgradeResFinish = false;
   Downloads().Clear();
-  if (!Login().ReturnToLoginScene()) Screens::Get().CloseTop();
+  if (Login().ReturnToLoginScene()) return;
+  Screens::Get().CloseTop();
+  Login().LoginStep(LoginModel::LoginStep::LoginScene);
 }
 
 void ShowDownloadLayer(const std::string& size) {

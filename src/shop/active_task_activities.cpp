@@ -55,7 +55,7 @@ void ActiveTaskController::OnReq2505(int signId, int itemId, ReplyAction callbac
   Protocol::request2505 request;
   request.set_signid(signId);
   request.set_itemid(itemId);
-  Ask(request, std::move(callback));
+  AskOnce(request, std::move(callback));
 }
 
 void ActiveTaskController::OnReq2506(ReplyAction callback) {
@@ -80,7 +80,7 @@ void ActiveTaskController::OnReq2509(int activityId, int taskId, ReplyAction cal
 
 void ActiveTaskController::OnReq2510(ReplyAction callback) {
   TellBattle();
-  Ask(Protocol::request2510(), std::move(callback));
+  AskOnce(Protocol::request2510(), std::move(callback));
 }
 
 // ---------------------------------------------------------------- replies

@@ -84,7 +84,7 @@ void ActiveTaskController::OnReq2069(ActiveTaskModel::ActiveType activeType, int
   request.set_activetype(static_cast<int>(activeType));
   request.set_taskid(taskId);
   request.set_sitemid(itemId);
-  Ask(request, std::move(callback));
+  AskOnce(request, std::move(callback));
 }
 
 void ActiveTaskController::OnReq2070(ReplyAction callback) {
@@ -99,7 +99,7 @@ void ActiveTaskController::OnReq2072(int selectItemId, AnimType animType, ReplyA
   Protocol::request2072 request;
   request.set_selectitemid(selectItemId);
   request.set_animtype(static_cast<int>(animType));
-  Ask(request, std::move(callback));
+  AskOnce(request, std::move(callback));
 }
 
 // ---------------------------------------------------------------- what the season ticket brings

@@ -93,7 +93,7 @@ void ShopController::OnReq1742(int shopId, int itemId, int animType, ReplyAction
   request.set_shopid(shopId);
   request.set_itemid(itemId);
   request.set_animtype(animType);
-  Ask(request, std::move(callback));
+  AskOnce(request, std::move(callback));
 }
 void ShopController::OnReq1743(ReplyAction callback) {
   Ask(Protocol::request1743(), std::move(callback));

@@ -31,14 +31,14 @@ void FriendController::OnReq1957(int userId, ReplyAction action) {
 void FriendController::OnReq1958(int awardId, ReplyAction action) {
   Protocol::request1958 request;
   request.set_awardid(awardId);
-  Ask(request, std::move(action));
+  AskOnce(request, std::move(action));
 }
 
 void FriendController::OnReq1959(int userId, int operation, ReplyAction action) {
   Protocol::request1959 request;
   request.set_userid(userId);
   request.set_operation(static_cast<Protocol::request1959::Operation>(operation));
-  Ask(request, std::move(action));
+  AskOnce(request, std::move(action));
 }
 
 // ---------------------------------------------------------------- what the server tells

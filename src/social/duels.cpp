@@ -41,7 +41,7 @@ void FriendController::OnReq1951(int friendId, int status, const std::string& fi
   request.set_friendid(friendId);
   request.set_status(status);
   request.set_publisherid(publisherId > 0 ? publisherId : Singleton<PlayerModel>::Ref().AccountInfo.userId);
-  Ask(request, std::move(action));
+  AskOnce(request, std::move(action));
 }
 
 void FriendController::OnReq1953(int friendId, ReplyAction action) {
@@ -57,7 +57,7 @@ void FriendController::OnReq1953(int friendId, ReplyAction action) {
 void FriendController::OnReq1955(const std::string& fightingId, ReplyAction action) {
   Protocol::request1955 request;
   request.set_tweetid(fightingId);
-  Ask(request, std::move(action));
+  AskOnce(request, std::move(action));
 }
 
 void FriendController::CancelMomentsFighting() {

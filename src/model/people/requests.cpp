@@ -24,7 +24,7 @@ void AskToFollow(int userId, int status, ReplyAction action) {
   Protocol::request1902 request;
   request.add_friendids(userId);
   request.set_status(status);
-  Ask(request, std::move(action));
+  AskOnce(request, std::move(action));
 }
 
 void Applaud(int userId, ReplyAction action) {
