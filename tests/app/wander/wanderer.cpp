@@ -638,17 +638,17 @@ void Wanderer::LookForFaults() {
   for (int i = 0; i < 4 && !foreign().empty(); ++i) Wait(5);
   for (const std::string& words : foreign()) Complain(fmt::format("\"{}\" is not in his language", words));
   const auto log = std::exchange(log_, std::make_unique<engine::LogRecorder>());
-  constexpr size_t kAMoment = 100;  // in which he asks again when the line has swallowed the answer
+  // He asks again when the line has swallowed the answer. The servers take it once. On a sound line, no
+  // second tap may get through to them.
+  constexpr size_t kAMoment = 100;
   const std::vector<int> asked = Requests();
   const size_t since = std::exchange(heard_of_, asked.size()),
                before = asked.size() - std::min(asked.size(), kAMoment);
-  const std::vector<int> latest(asked.begin() + (life_.is_rough ? std::min(since, before) : since),
-                                asked.end());
-  // A second tap may be quicker than the answer to the first one. The servers take it once.
+  const std::vector<int> latest(asked.begin() + std::min(since, before), asked.end());
   const auto is_second = [&](std::string_view line) {
-    return std::ranges::any_of(latest, [&](int number) {
-      return std::ranges::count(latest, number) > 1 && line == Refuses(number, sandbox::kStale);
-    });
+    return life_.is_rough && std::ranges::any_of(latest, [&](int number) {
+             return std::ranges::count(latest, number) > 1 && line == Refuses(number, sandbox::kStale);
+           });
   };
   for (const auto& [level, text] : log->Lines()) {
     if (std::getenv("WANDER_TRACE")) fmt::print("      | {}\n", text);
