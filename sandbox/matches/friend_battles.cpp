@@ -75,6 +75,12 @@ class Arrangements : public std::enable_shared_from_this<Arrangements> {
     std::shared_ptr<google::protobuf::MessageLite> message;
   };
 
+  /// People who have come to a password stay with it until they play.
+  int DoingByPassword(int user) {
+    using State = Game::Constant::EnumGameModelType;
+    return Accounts::IsPerson(user) && !IsBusy(user) ? static_cast<int>(State::SearchMatching)
+                                                     : DoingOf(servers_, user);
+  }
   bool IsBusy(int user) { return !servers_.battles->IsFree(user) || Of(user) != arranged_.end(); }
   Arranged::iterator Of(int user) {
     return std::ranges::find_if(
@@ -127,7 +133,7 @@ int Arrangements::Arrange(int host, int guest, int type, bool by_password) {
   const auto theirs = arranged_.find(guest);
   if (theirs != arranged_.end() && theirs->second.guest == host && !theirs->second.accepted)
     return 0;  // both have asked at once: the first invitation stands
-  const int state = DoingOf(servers_, guest);
+  const int state = by_password ? DoingByPassword(guest) : DoingOf(servers_, guest);
   if (IsBusy(host) || IsBusy(guest) || Game::IsInBattle(state)) return kInAFight;
   if (!state || (!by_password && !Game::MayBeChallenged(state))) return kRefused;
   arranged_[host] = {.guest = guest, .type = type};
@@ -271,6 +277,7 @@ void Arrangements::EnterRoom(Session& session, const request3101& request) {
     met.set_pwd(password);
     met.set_result(kMet);
     *met.mutable_player() = FriendOf(servers_, other, *servers_.accounts.Find(one)->saved);
+    met.mutable_player()->set_status(DoingByPassword(other));
     return met;
   };
   if (const auto found = rooms_.extract(password)) {
@@ -307,7 +314,7 @@ void Arrangements::Challenge(Session& session, const request3102& request) {
 void Arrangements::TellStatus(Session& session, const request3103& request) {
   response3103 reply;
   reply.set_userid(request.targetuserid());
-  reply.set_status(DoingOf(servers_, request.targetuserid()));
+  reply.set_status(DoingByPassword(request.targetuserid()));
   session.Reply(reply);
 }
 

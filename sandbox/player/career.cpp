@@ -25,7 +25,8 @@ bool IsDuel(Sandbox& servers, const std::string& battle) {
   });
 }
 
-void CountArranged(Sandbox& servers, const BattleRecord& line, SocialStats& stats) {
+/// Counts a victory among friends. False: it was none of those.
+bool CountArranged(Sandbox& servers, const BattleRecord& line, SocialStats& stats) {
   switch (line.ty()) {
     case kFriendly:
     case kAnythingGoes:
@@ -35,15 +36,15 @@ void CountArranged(Sandbox& servers, const BattleRecord& line, SocialStats& stat
         stats.set_tweetbattlewincount(stats.tweetbattlewincount() + 1);
       else
         stats.set_friendbattlewincount(stats.friendbattlewincount() + 1);
-      break;
+      return true;
     case kFriendlyByPassword:
     case kAnythingGoesByPassword:
     case kArenaByPassword:
     case kTwinDraftByPassword:
       stats.set_pwdbattlewincount(stats.pwdbattlewincount() + 1);
-      break;
+      return true;
     default:
-      break;
+      return false;
   }
 }
 
@@ -155,13 +156,15 @@ void CountBattle(Change& change, const BattleRecord& line, int seat, const battl
   stats.set_damage(stats.damage() + battle.damage());
   stats.set_shield(stats.shield() + battle.shield());
   stats.set_heal(stats.heal() + battle.heal());
-  stats.set_winningstreak(battle.iswin() ? stats.winningstreak() + 1 : 0);
-  stats.set_maxwinningstreak(std::max(stats.maxwinningstreak(), stats.winningstreak()));
-  if (battle.iswin()) {
+  // "Battles won" leaves out victories among friends: so do its parts.
+  if (!battle.iswin()) {
+    stats.set_winningstreak(0);
+  } else if (!CountArranged(change.servers, line, *career.mutable_socialstats())) {
+    stats.set_winningstreak(stats.winningstreak() + 1);
+    stats.set_maxwinningstreak(std::max(stats.maxwinningstreak(), stats.winningstreak()));
     const int standing = outcome.standing[seat];
     stats.set_onelivewincount(stats.onelivewincount() + (standing == 1));
     stats.set_alllivewincount(stats.alllivewincount() + (standing == battle::kPlaces));
-    CountArranged(change.servers, line, *career.mutable_socialstats());
   }
   auto& latest = *career.mutable_battledata();
   if (latest.size() > kLatest) latest.DeleteSubrange(0, latest.size() - kLatest);

@@ -257,6 +257,8 @@ const FromServer kPasswordChallenge(3102, HearPasswordChallenge);
 void HearPasswordFriend(const Protocol::response3103& reply) {
   std::optional<FriendModel::Friend>& other = FriendRequests().choosePwdFrind;
   if (!other || other->friendID != reply.userid()) return;
+  if (other->status && !reply.status())
+    other->offlineTime = static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime());
   other->status = reply.status();
   MessageCenter::DispatchMessage(kPasswordFriendChanged, *other);
 }
