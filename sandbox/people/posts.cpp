@@ -114,8 +114,19 @@ const Answers kShowPosts(1933, ShowPosts);
 
 // ---- Writing ----
 
+/// What he said just before his line was lost: nobody has told him that it arrived, and he says it again.
+bool IsRepeated(const Change& change, int said) {
+  constexpr int kSoon = 60;
+  const Session* session = change.servers.game.Find(change.player.actinfo().userid());
+  return session && said <= session->since && change.Now() - said < kSoon;
+}
+
 void WritePost(Change& change, const request1931& request) {
   if (IsNoPost(change, request.tweet())) return change.Fail(kStale);
+  for (const Post& last : change.saved.moments())
+    if (last.tweet().content() == request.tweet() &&
+        last.tweet().battlemsgs().tvid() == request.battleid() && IsRepeated(change, last.tweet().time()))
+      return change.Reply(response1931());
   Post post;
   Tweet& tweet = *post.mutable_tweet();
   if (request.tweettype() == BATTLE || request.tweettype() == QEI_CUO) {
@@ -136,16 +147,24 @@ void WritePost(Change& change, const request1931& request) {
 const Answers kWritePost(1931, WritePost);
 
 void Comment(Change& change, const request1932& request) {
-  if (!PostOf(change, request.publisherid(), request.tweetid())) return change.Fail(kGone);
+  const std::optional<Post> post = PostOf(change, request.publisherid(), request.tweetid());
+  if (!post) return change.Fail(kGone);
   if (IsNoPost(change, request.content())) return change.Fail(kStale);
+  response1932 reply;
+  reply.set_tweetid(request.tweetid());
+  const int me = change.player.actinfo().userid();
+  const auto repeated = [&](const Reply& last) {
+    return last.reviewerid() == me && last.reviewercontent() == request.content() &&
+           IsRepeated(change, last.time());
+  };
+  if (With(*post, [&](const auto& record) { return std::ranges::any_of(record.replys(), repeated); }))
+    return change.Reply(reply);
   Reply answer = NewAnswer(change, request.tweetid(), request.content(), request.atid());
   if (request.publisherid() > kCompany)
     Add(*(*change.saved.mutable_company())[request.tweetid()].mutable_answers(), std::move(answer));
   else
     With(*FindPost(change, request.publisherid(), request.tweetid()),
          [&](auto& record) { Add(*record.mutable_replys(), std::move(answer)); });
-  response1932 reply;
-  reply.set_tweetid(request.tweetid());
   change.Reply(reply);
   TellChanged(change, *PostOf(change, request.publisherid(), request.tweetid()), request.cricletype());
 }

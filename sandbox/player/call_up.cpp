@@ -22,6 +22,7 @@ using namespace Protocol;
 constexpr int kHour = 60 * 60;
 constexpr int kHoursToAWin = 3;     // of people
 constexpr int kSecondsToAgree = 5;  // theirs, too
+constexpr int kNamedYou = 200008;
 constexpr int kMostFollowers = Game::CallupModel::MAX_FOLLOWER_COUNT;
 
 bool IsBound(const CallUpRole& role) {
@@ -160,7 +161,7 @@ void AskToJoin(Change& change, const request1957& request) {
   const Accounts::Account* account = change.servers.accounts.Find(up);
   if (!account || up == me) return TellWhyNot(change, response1960::IS_ERROR_USERID);
   CallUp& bonds = *change.saved.mutable_call_up();
-  if (FindFollower(change.saved, up)) return change.Fail(kStale);  // IS_BIND would show him nothing
+  if (FindFollower(change.saved, up)) return change.Fail(kNamedYou);  // IS_BIND would show him nothing
   if (bonds.uproles().userid()) return TellWhyNot(change, response1960::IS_BIND);
   if (!Accounts::IsPerson(up)) {
     Change& other = change.Of(up);

@@ -25,23 +25,23 @@ bool IsDuel(Sandbox& servers, const std::string& battle) {
   });
 }
 
-/// Counts a victory among friends. False: it was none of those.
-bool CountArranged(Sandbox& servers, const BattleRecord& line, SocialStats& stats) {
+/// Counts the victories among friends. False: the battle was none of those.
+bool CountArranged(Sandbox& servers, const BattleRecord& line, bool won, SocialStats& stats) {
   switch (line.ty()) {
     case kFriendly:
     case kAnythingGoes:
     case kArenaOfFriends:
     case kTwinDraft:
       if (IsDuel(servers, line.tvid()))
-        stats.set_tweetbattlewincount(stats.tweetbattlewincount() + 1);
+        stats.set_tweetbattlewincount(stats.tweetbattlewincount() + won);
       else
-        stats.set_friendbattlewincount(stats.friendbattlewincount() + 1);
+        stats.set_friendbattlewincount(stats.friendbattlewincount() + won);
       return true;
     case kFriendlyByPassword:
     case kAnythingGoesByPassword:
     case kArenaByPassword:
     case kTwinDraftByPassword:
-      stats.set_pwdbattlewincount(stats.pwdbattlewincount() + 1);
+      stats.set_pwdbattlewincount(stats.pwdbattlewincount() + won);
       return true;
     default:
       return false;
@@ -157,14 +157,13 @@ void CountBattle(Change& change, const BattleRecord& line, int seat, const battl
   stats.set_shield(stats.shield() + battle.shield());
   stats.set_heal(stats.heal() + battle.heal());
   // "Battles won" leaves out victories among friends: so do its parts.
-  if (!battle.iswin()) {
-    stats.set_winningstreak(0);
-  } else if (!CountArranged(change.servers, line, *career.mutable_socialstats())) {
-    stats.set_winningstreak(stats.winningstreak() + 1);
+  const bool won = battle.iswin();
+  if (!CountArranged(change.servers, line, won, *career.mutable_socialstats())) {
+    stats.set_winningstreak(won ? stats.winningstreak() + 1 : 0);
     stats.set_maxwinningstreak(std::max(stats.maxwinningstreak(), stats.winningstreak()));
     const int standing = outcome.standing[seat];
-    stats.set_onelivewincount(stats.onelivewincount() + (standing == 1));
-    stats.set_alllivewincount(stats.alllivewincount() + (standing == battle::kPlaces));
+    stats.set_onelivewincount(stats.onelivewincount() + (won && standing == 1));
+    stats.set_alllivewincount(stats.alllivewincount() + (won && standing == battle::kPlaces));
   }
   auto& latest = *career.mutable_battledata();
   if (latest.size() > kLatest) latest.DeleteSubrange(0, latest.size() - kLatest);

@@ -101,6 +101,7 @@ void Login(Sandbox& servers, Session& session, const request1002& request) {
     older->account = nullptr;
   }
   session.account = account;
+  session.since = servers.clock.Now();
   Change::Make(servers, request.userid(), [&](Change& change) {
     Complete(change.saved, servers.tables, change.Now());
     if (!change.saved.time_known()) change.saved.set_time_known(change.Now());

@@ -32,6 +32,7 @@ class Session : public std::enable_shared_from_this<Session> {
   Accounts::Account* account = nullptr;
   Protocol::Player& Player() { return *account->player; }
   int UserId() const;
+  int since = 0;  // his login
   /// What the player does, as his client tells it: a game state.
   int doing = 0;
   /// Of when the shop's goods are that his client shows; 0: it does not know them yet.

@@ -238,6 +238,32 @@ TEST_F(AmongOthers, APostFindsApplauseAndAnAnswerInTheReadersLanguage) {
   EXPECT_NE(First(Ask<response1933>(li, 1933, world).tweets()).content(), "Curtain up!");
 }
 
+TEST_F(AmongOthers, WhoSaysItAgainAfterALostAnswerHasSaidItOnce) {
+  request1931 words;
+  words.set_tweet("Curtain up!");
+  request1933 page;
+  page.set_cricletype(WORLDCHANNEL);
+  const auto say = [&](RawPlayer& anna) {
+    Ask<response1931>(anna, 1931, words);
+    const auto shown = Ask<response1933>(anna, 1933, page);
+    int said = 0;
+    Tweet post;
+    for (const auto& each : shown.tweets())
+      said += each.UnpackTo(&post) && post.content() == words.tweet();
+    return said;
+  };
+  RawPlayer anna(servers, "anna");
+  anna.Get<response1002>(1002);
+  Advance(2);
+  EXPECT_EQ(say(anna), 1);
+  EXPECT_EQ(say(anna), 2) << "he means it";
+  RawPlayer back(servers, "anna");
+  back.Get<response1002>(1002);
+  EXPECT_EQ(say(back), 2);
+  Advance(60);
+  EXPECT_EQ(say(back), 3);
+}
+
 TEST_F(AmongOthers, AnAnswerToTheCompanyNamesWhomItAnswers) {
   RawPlayer anna(servers, "anna");
   anna.Get<response1002>(1002);
