@@ -209,26 +209,17 @@ void Regular::TakeForDraft(const SavedAccount& saved) {
 void Regular::TakeForFriends() {
   Ask(1956, request1956());
   const SavedAccount saved = Saved();
-  const auto brought = [&](int wins) {
-    return std::ranges::count_if(saved.call_up().downroles(), [&](const CallUpRole& role) {
-      return role.bindstate() == AGREE && role.winnum() >= wins;
-    });
-  };
   for (const CallUpRole& role : saved.call_up().downroles()) {
     if (role.bindstate() != APPLY) continue;
     request1959 request;
     request.set_userid(role.userid());
     Take("follower", 1959, request);
   }
-  for (int award = 1;; ++award) {
-    const std::vector<int> condition = Numbers(tables_.Setting("CallUpCon" + std::to_string(award)));
-    if (condition.size() < 2) return;
-    if (std::ranges::count(saved.call_up().awards(), award, &CallUpAward::awardid) ||
-        brought(condition[1]) < condition[0])
-      continue;
+  for (const CallUpAward& gift : saved.call_up().awards()) {
+    if (gift.awardstate() != CallUpAward::FINSHED) continue;
     request1958 request;
-    request.set_awardid(award);
-    Take("thanks for friends " + std::to_string(award), 1958, request);
+    request.set_awardid(gift.awardid());
+    Take("thanks for friends " + std::to_string(gift.awardid()), 1958, request);
   }
 }
 

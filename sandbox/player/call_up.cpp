@@ -122,14 +122,26 @@ bool IsEarned(const Change& change, int award) {
   return needed > 0 && std::ranges::count_if(change.saved.call_up().downroles(), counts) >= needed;
 }
 
-bool IsTaken(const Change& change, int award) {
-  return std::ranges::count(change.saved.call_up().awards(), award, &CallUpAward::awardid) > 0;
+int StateOf(const Change& change, int award) {
+  const auto& earned = change.saved.call_up().awards();
+  const auto found = std::ranges::find(earned, award, &CallUpAward::awardid);
+  return found == earned.end() ? CallUpAward::UNFINSHED : found->awardstate();
+}
+
+/// An earned gift waits, however long ago those who have earned it have gone.
+void KeepEarned(Change& change) {
+  for (int award = 1; CountIn(change, "CallUpAward" + std::to_string(award), 0); ++award) {
+    if (StateOf(change, award) != CallUpAward::UNFINSHED || !IsEarned(change, award)) continue;
+    CallUpAward& earned = *change.saved.mutable_call_up()->add_awards();
+    earned.set_awardid(award);
+    earned.set_awardstate(CallUpAward::FINSHED);
+  }
 }
 
 /// His client has closed the call-up: he could answer nobody.
 bool HasAllGifts(const Change& change) {
   int award = 1;
-  while (IsTaken(change, award)) ++award;
+  while (StateOf(change, award) == CallUpAward::COLLECTED) ++award;
   return !CountIn(change, "CallUpAward" + std::to_string(award), 0);
 }
 
@@ -142,7 +154,7 @@ void TellAllBonds(Change& change, const request1956&) {
   for (int award = 1; CountIn(change, "CallUpAward" + std::to_string(award), 0); ++award) {
     CallUpAward& told = *reply.add_callupawards();
     told.set_awardid(award);
-    told.set_awardstate(IsTaken(change, award) ? CallUpAward::COLLECTED : CallUpAward::UNFINSHED);
+    told.set_awardstate(StateOf(change, award));
   }
   change.Reply(reply);
 }
@@ -203,10 +215,9 @@ void Refuse(Change& change, int user) {
 
 void Collect(Change& change, const request1958& request) {
   const int award = request.awardid();
-  if (award < 1 || IsTaken(change, award) || !IsEarned(change, award)) return change.Fail(kStale);
-  CallUpAward& taken = *change.saved.mutable_call_up()->add_awards();
-  taken.set_awardid(award);
-  taken.set_awardstate(CallUpAward::COLLECTED);
+  if (StateOf(change, award) != CallUpAward::FINSHED) return change.Fail(kStale);
+  std::ranges::find(*change.saved.mutable_call_up()->mutable_awards(), award, &CallUpAward::awardid)
+      ->set_awardstate(CallUpAward::COLLECTED);
   response1958 reply;
   reply.set_awardid(award);
   *reply.mutable_items() = change.GiveAward(CountIn(change, "CallUpAward" + std::to_string(award), 0));
@@ -278,7 +289,6 @@ void WakeOther(Change& change, const CallUpRole& role, bool is_up) {
 void FollowBonds(Change& change) {
   if (!change.saved.has_call_up()) return;
   CallUp& bonds = *change.saved.mutable_call_up();
-  EndBonds(change, bonds);
   const auto look = [&](CallUpRole& role, bool is_up) {
     const CallUpRole known = role;
     Refresh(change, role, is_up);
@@ -291,6 +301,8 @@ void FollowBonds(Change& change) {
     change.Push(1961, news);
   };
   for (CallUpRole& role : *bonds.mutable_downroles()) look(role, false);
+  KeepEarned(change);
+  EndBonds(change, bonds);
   if (!bonds.has_uproles()) return;
   CallUpRole& up = *bonds.mutable_uproles();
   if (Accounts::IsPerson(up.userid()) && up.bindstate() == APPLY &&

@@ -92,6 +92,8 @@ TEST_F(CallUp, AFriendsWinsBecomeGiftsFromTheDayOnWhichHeIsBrought) {
   servers.loop.Do([&] { servers.clock.Advance(8 * sandbox::Clock::kDay); });
   EXPECT_TRUE(Until([&] { return !Friend(ben->id); }));
   EXPECT_TRUE(ben->Get<Protocol::response1962>(1962).unbinds(0).isup());
+  Ask();
+  EXPECT_EQ(StateOf(0), Award::FINSHED) << "it waits, though nobody is there any more";
   EXPECT_EQ(StateOf(1), Award::COLLECTED);
 }
 
@@ -99,9 +101,7 @@ TEST_F(CallUp, AGiftWhoseAnswerWasLostIsNotOfferedAgain) {
   ASSERT_EQ(StateOf(0), Award::FINSHED);
   servers.loop.Do([&] {
     sandbox::Change::Make(servers, me, [&](sandbox::Change& change) {
-      Protocol::CallUpAward& taken = *change.saved.mutable_call_up()->add_awards();
-      taken.set_awardid(bonds.Awards[0].AwardIndexId);
-      taken.set_awardstate(Protocol::CallUpAward::COLLECTED);
+      change.saved.mutable_call_up()->mutable_awards(0)->set_awardstate(Protocol::CallUpAward::COLLECTED);
     });
   });
   servers.game.CloseAll();
@@ -195,7 +195,11 @@ TEST_F(CallUp, ThePanelHearsNewsWhileItIsClosedAndGoesWithTheLastGift) {
 
   servers.loop.Do([&] {
     sandbox::Change::Make(servers, me, [](sandbox::Change& change) {
-      for (const int award : {2, 3}) change.saved.mutable_call_up()->add_awards()->set_awardid(award);
+      for (const int award : {2, 3}) {
+        Protocol::CallUpAward& taken = *change.saved.mutable_call_up()->add_awards();
+        taken.set_awardid(award);
+        taken.set_awardstate(Protocol::CallUpAward::COLLECTED);
+      }
     });
   });
   Ask();

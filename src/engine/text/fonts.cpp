@@ -22,7 +22,8 @@ namespace {
 constexpr const char* kPlaces[] = {
     "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", "/system/fonts/NotoSansCJK-Regular.ttc",
     "/system/fonts/DroidSansFallback.ttf", "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc",
-    "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf"};
+    "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf",
+    "/usr/share/fonts/truetype/ancient-scripts/Symbola_hint.ttf"};  // has most emojis
 constexpr float kBold = 0.035f;  // how much fatter, for size 1
 constexpr float kSlant = 0.2f;
 constexpr float kLargest = 1000;      // pixels; no screen shows larger letters
@@ -86,6 +87,7 @@ struct Fonts::Library {
     if (const Letter own = look(font); own.glyph) return own;
     for (int face = 0; face < static_cast<int>(faces.size()); ++face)
       if (const Letter lent = look(face); lent.glyph) return lent;
+    if (character >= 0x1f000) return Search(font, U'□');  // else a message of new emojis would look empty
     return {static_cast<uint16_t>(font), 0, character >= 0x2e80 ? 1.0f : 0.5f};
   }
 
