@@ -307,7 +307,7 @@ void Arrangements::Challenge(Session& session, const request3102& request) {
   constexpr int kAsked = 1, kBackToHim = 2, kBackToThePassword = 3;
   const int refused = Arrange(session.UserId(), request.targetuserid(), request.battletype(), true);
   response3102 reply;
-  reply.set_result(!refused ? kAsked : refused == kInAFight ? kBackToHim : kBackToThePassword);
+  reply.set_result(!refused ? kAsked : refused == kNoFriend ? kBackToThePassword : kBackToHim);
   session.Reply(reply);
 }
 

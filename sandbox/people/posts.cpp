@@ -118,7 +118,7 @@ const Answers kShowPosts(1933, ShowPosts);
 bool IsRepeated(const Change& change, int said) {
   constexpr int kSoon = 60;
   const Session* session = change.servers.game.Find(change.player.actinfo().userid());
-  return session && said <= session->since && change.Now() - said < kSoon;
+  return session && said < session->since && change.Now() - said < kSoon;
 }
 
 void WritePost(Change& change, const request1931& request) {

@@ -392,7 +392,8 @@ void TutorialController::OnUpdateAngerEvent(const RolePtr& role, PVP::EValue cha
     CloseTutorial(true);
   }
   if (_triggeredFirstPowerFull) return;
-  if (change == PVP::EValue::ADD_RAGE && role && Battle().IsMyTeam(role->TeamId) && SunOf(*role))
+  // Back from a restart, his sun hears of it after this: the lesson looks for it.
+  if (change == PVP::EValue::ADD_RAGE && role && Battle().IsMyTeam(role->TeamId) && role->IsAngerFull())
     Teach(TutorialType::PowerFull, [this] { return CheckTriggerSuperSkillTutorial(); });
 }
 

@@ -414,7 +414,8 @@ void PvpCardView::DelayShowKeyWordTip(float delay) {
   Invoke("ShowKeyWordTip", delay, 0, [this] {
     RefreshKeyWordTip();
     SetTutorialManaTips(TutorialModel::IsNewbie() && !Is(*card_, SkillType::ATTACK) &&
-                        !Is(*card_, SkillType::SPECIAL) && !Is(*card_, SkillType::ITEM));
+                        !Is(*card_, SkillType::SPECIAL) && !Is(*card_, SkillType::ITEM) &&
+                        !Is(*card_, SkillType::SUPER_SKILL));  // it costs none
     MessageCenter::DispatchMessage(PVP::CardEvent::ShowKeyWord, Cards().LastEnterCard);
   });
 }
