@@ -257,6 +257,7 @@ TEST_F(AmongOthers, WhoSaysItAgainAfterALostAnswerHasSaidItOnce) {
   Advance(2);
   EXPECT_EQ(say(anna), 1);
   EXPECT_EQ(say(anna), 2) << "he means it";
+  Advance(1);
   RawPlayer back(servers, "anna");
   back.Get<response1002>(1002);
   EXPECT_EQ(say(back), 2);
