@@ -85,19 +85,19 @@ int EndOf(const nlohmann::json& row, int now) {
   return now >= begin && now < start + length ? start + length : -1;
 }
 
-/// A win opens the free pool, once a day. It waits until it has been used.
-bool HasWonToday(Change& change) {
+/// The first win of a day lights a lantern. It waits until it is opened, in the free pool.
+void LightLantern(Change& change) {
   const int wins = change.player.newarena().winbattlecount(), today = change.servers.clock.Today();
-  if (wins <= change.saved.wins_known()) return false;
+  if (wins <= change.saved.wins_known()) return;
   change.saved.set_wins_known(wins);
-  if (change.saved.lantern_day() == today) return false;
+  if (change.saved.lantern_day() == today) return;
   change.saved.set_lantern_day(today);
-  return true;
+  change.saved.set_lanterns(change.saved.lanterns() + 1);
 }
 
 void FollowPools(Change& change) {
   Shop& shop = *change.player.mutable_newshop();
-  const bool has_won = HasWonToday(change);
+  LightLantern(change);
   google::protobuf::RepeatedPtrField<ShopData> open;
   bool is_new = false;
   for (const nlohmann::json& row : change.tables.Rows("Cfg_DrawShop_Json")) {
@@ -106,7 +106,7 @@ void FollowPools(Change& change) {
         shop.drawcards(), [&](const ShopData& pool) { return pool.shopid() == id && pool.endtime() == end; });
     if (known != shop.drawcards().end()) {
       *open.Add() = *known;
-    } else if (end >= 0 && (id != kFirstWin || has_won)) {
+    } else if (end >= 0 && (id != kFirstWin || change.saved.lanterns())) {
       ShopData& pool = *open.Add();
       pool.set_shopid(id);
       pool.set_endtime(end);
@@ -209,6 +209,7 @@ void Draw(Change& change, const request1713& request) {
   *result.mutable_shopdata() = *pool;
   if (id == kFirstWin) {
     pools.erase(pool);
+    change.saved.set_lanterns(std::max(0, change.saved.lanterns() - 1));
     change.Unmark(DRAW_CARD_SHOP, id);
   }
   change.Did(Feat::CardDrawn, times);

@@ -12,6 +12,7 @@
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
 #include "sandbox/items.h"
+#include "sandbox/offers/tasks.h"
 #include "sandbox/people/mail.h"
 #include "sandbox/people/words.h"
 #include "sandbox/player/boxes.h"
@@ -132,7 +133,10 @@ void FollowSeason(Change& change) {
   const int season = SeasonAt(change.tables, change.Now());
   if (pass.seasonid() == season) return;
   const bool is_first = !pass.seasonid();
-  if (!is_first) GiveWhatIsLeft(change);
+  if (!is_first) {
+    FollowPassTasks(change);  // their applause belongs to the season in which he earned it
+    GiveWhatIsLeft(change);
+  }
   pass.Clear();
   pass.set_seasonid(season);
   pass.set_resetprompt(!is_first);

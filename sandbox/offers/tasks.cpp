@@ -115,7 +115,8 @@ void ReadProgress(Change& change) {
   ForEachTask(change.saved, [&](Task& task) {
     const nlohmann::json* row = RowOf(change.tables, task.id());
     const int progress = row ? Progress(change.servers, change.saved, *row) : -1;
-    if (progress >= 0) task.set_step(std::min(progress, GoalOf(change.tables, task.id())));
+    if (progress >= 0)  // a rank that he has reached counts, also once the season has taken it back
+      task.set_step(std::max(task.step(), std::min(progress, GoalOf(change.tables, task.id()))));
   });
 }
 
@@ -206,6 +207,8 @@ ActiveTask Draw(const Tables& tables, const Period& period, unsigned seed) {
   return set;
 }
 
+}  // namespace
+
 void FollowPassTasks(Change& change) {
   bool is_ready = false;
   response1604 push;
@@ -232,6 +235,9 @@ void FollowPassTasks(Change& change) {
   else
     change.Unmark(BATTLE_PASS_TASK_AWARD, 0);
 }
+
+namespace {
+
 const Follows kFollowPassTasks(FollowPassTasks);
 
 void TellPassTasks(Change& change, const request2068&) {

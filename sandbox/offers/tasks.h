@@ -42,4 +42,7 @@ int GoalOf(const Tables& tables, int task);
 /// A chapter of a career as it begins; an empty one when there is none.
 Protocol::AchievementTask ChapterOf(const Tables& tables, int number);
 
+/// Pays for what was done of the season ticket's tasks whose time is over, and brings new ones.
+void FollowPassTasks(Change& change);
+
 }  // namespace sandbox

@@ -124,8 +124,8 @@ bool IsRepeated(const Change& change, int said) {
 void WritePost(Change& change, const request1931& request) {
   if (IsNoPost(change, request.tweet())) return change.Fail(kStale);
   for (const Post& last : change.saved.moments())
-    if (last.tweet().content() == request.tweet() &&
-        last.tweet().battlemsgs().tvid() == request.battleid() && IsRepeated(change, last.tweet().time()))
+    if (last.tweet().content() == request.tweet() && last.tweet().battlemsgs().tvid() == request.battleid() &&
+        IsRepeated(change, last.tweet().time()))
       return change.Reply(response1931());
   Post post;
   Tweet& tweet = *post.mutable_tweet();

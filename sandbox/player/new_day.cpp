@@ -70,6 +70,20 @@ void BeginWeek(Change& change) {
   left.Send();
 }
 
+/// Who has lit the glue pot has paid for a gift a day: those of days that he has missed come by letter.
+void CookOn(Change& change, int last) {
+  const Clock& clock = change.servers.clock;
+  LeftBehind left(change);
+  for (auto& [id, pot] : *change.saved.mutable_activities()->mutable_distiller())
+    for (ActivityTask& task : *pot.mutable_tasks()) {
+      const int end = std::min(clock.Today(), clock.DayOf(static_cast<int>(pot.subexpires() / 1000)));
+      for (int day = last + (task.state() == HAVED_GET); day < end; ++day)
+        left.Add(change.tables.Row("Cfg_Task_Json", task.taskid())->value("awardID", 0));
+      task.set_state(DONT_GET);
+    }
+  left.Send();
+}
+
 void FollowDay(Change& change) {
   const Clock& clock = change.servers.clock;
   const int today = clock.Today(), last = change.saved.last_day();
@@ -86,8 +100,7 @@ void FollowDay(Change& change) {
   if (today - last >= kLongAway)
     change.player.mutable_actinfo()->set_comebackawardtime(change.Now() + kToClaim * Clock::kDay);
   for (auto& [id, stamps] : *change.saved.mutable_activities()->mutable_sign_in()) TurnPage(stamps);
-  for (auto& [id, pot] : *change.saved.mutable_activities()->mutable_distiller())
-    for (ActivityTask& task : *pot.mutable_tasks()) task.set_state(DONT_GET);
+  CookOn(change, last);
 }
 const Follows kFollowDay(FollowDay);
 

@@ -153,8 +153,12 @@ TEST_F(Draws, ADaysFirstWinBringsOneForFreeAndItIsAHeroHeDoesNotKnow) {
   Draw(kFirstWin, DRAW_ONE, &errcode);
   EXPECT_NE(errcode, 0) << "the second win of a day brings none";
   win();
-  Draw(kFirstWin, DRAW_ONE, &errcode);
-  EXPECT_EQ(errcode, 0);
+  servers.loop.Do([&] { servers.clock.Advance(Clock::kDay); });
+  win();
+  for (const bool is_lit : {true, true, false}) {  // yesterday's waits beside today's
+    Draw(kFirstWin, DRAW_ONE, &errcode);
+    EXPECT_EQ(errcode == 0, is_lit);
+  }
 }
 
 TEST_F(Draws, AnotherNightBeginsEachMonday) {

@@ -75,6 +75,16 @@ TEST_F(Letters, OfANewSeasonComeOnce) {
   EXPECT_FALSE(anna->Heard(1804)) << "it has come with the login";
 }
 
+TEST_F(Letters, OfANewSeasonCountTheTasksThatWereDoneInTheOldOne) {
+  Make([](Change& change) {
+    constexpr int kOften = 1000;
+    for (Task& task : *change.saved.mutable_pass_tasks()->mutable_monthtasks(0)->mutable_tasks())
+      task.set_step(kOften);
+  });
+  servers.loop.Do([&] { servers.clock.Advance(servers.clock.NextMonth() - servers.clock.Now()); });
+  EXPECT_EQ(ComeBack().active().allexp(), 0);
+}
+
 TEST_F(Letters, AreReadInTodaysLanguage) {
   Make([](Change& change) { change.player.mutable_active()->set_allexp(100); });
   servers.loop.Do([&] { servers.clock.Advance(servers.clock.NextMonth() - servers.clock.Now()); });

@@ -119,6 +119,19 @@ TEST_F(Payments, LightTheGluePotBeforeTheEyesOfWhoeverLooksAtIt) {
     if (any.Is<MagicLimbec>()) any.UnpackTo(&pot);
   ASSERT_EQ(pot.tasks_size(), 1);
   EXPECT_EQ(pot.tasks(0).time(), servers.clock.Midnight()) << "when it is ready again";
+
+  // He is away until it has long gone out. What it has cooked since waits in a letter.
+  servers.loop.Do([&] { servers.game.CloseAll(); });
+  servers.loop.Do([&] { servers.clock.Advance(40 * Clock::kDay); });
+  RawPlayer back(servers, "anna");
+  const Player anew = back.Get<response1002>(1002).pyr();
+  constexpr int kDust = 120610, kADay = 15;
+  const auto brings_all = [](const Mail& letter) {
+    return std::ranges::any_of(letter.attachment(), [](const BagItem& item) {
+      return item.itemid() == kDust && item.itemnum() == 29 * kADay;
+    });
+  };
+  EXPECT_EQ(std::ranges::count_if(anew.mails(), brings_all), 1);
 }
 
 /// What can't be delivered ends as diamonds of the same worth, in a letter.

@@ -248,8 +248,7 @@ TEST_F(AmongOthers, WhoSaysItAgainAfterALostAnswerHasSaidItOnce) {
     const auto shown = Ask<response1933>(anna, 1933, page);
     int said = 0;
     Tweet post;
-    for (const auto& each : shown.tweets())
-      said += each.UnpackTo(&post) && post.content() == words.tweet();
+    for (const auto& each : shown.tweets()) said += each.UnpackTo(&post) && post.content() == words.tweet();
     return said;
   };
   RawPlayer anna(servers, "anna");

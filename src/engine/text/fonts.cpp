@@ -20,11 +20,13 @@ namespace {
 // Where systems keep fonts that know Chinese, Japanese and Latin; the first one found is the usual font, the
 // others lend it what it lacks.
 constexpr const char* kPlaces[] = {
-    "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", "/system/fonts/NotoSansCJK-Regular.ttc",
-    "/system/fonts/DroidSansFallback.ttf", "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc",
+    "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc",
+    "/system/fonts/NotoSansCJK-Regular.ttc",
+    "/system/fonts/DroidSansFallback.ttf",
+    "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc",
     "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf",
     "/usr/share/fonts/truetype/ancient-scripts/Symbola_hint.ttf"};  // has most emojis
-constexpr float kBold = 0.035f;  // how much fatter, for size 1
+constexpr float kBold = 0.035f;                                     // how much fatter, for size 1
 constexpr float kSlant = 0.2f;
 constexpr float kLargest = 1000;      // pixels; no screen shows larger letters
 constexpr char32_t kTable = 0x10000;  // characters below are looked up directly
