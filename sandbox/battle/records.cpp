@@ -13,7 +13,7 @@ namespace sandbox::battle {
 
 namespace {
 
-constexpr size_t kMost = 100;
+constexpr size_t kMost = 500;  // some 50 MB: seventy a day, for the week that replays are promised for
 constexpr char kEnding[] = ".battle";
 
 /// 0 when it is none.

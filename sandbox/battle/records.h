@@ -12,7 +12,7 @@ class response1140;
 
 namespace sandbox::battle {
 
-/// The latest hundred battles, to be seen again.
+/// The latest battles, to be seen again.
 class Records {
  public:
   /// They outlive the server in `folder`; an empty one keeps them in memory only.

@@ -5,6 +5,7 @@
 #include "arena/draft/draft_card.h"
 #include "arena/peak_controller.h"
 #include "engine/ui/text.h"
+#include "net/connection_events.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -17,6 +18,7 @@ class UILobbyPeakCardPool : public BaseDialogLayer {
 
  private:
   void OnRsp1453(int refreshTime);
+  void AskAgain() { Singleton<PeakController>::Ref().OnReq1453(); }
 
   std::vector<engine::Ref<DraftCard>> TranHeroCardList, TranEquipCardList, TranItemCardList;
   engine::Ref<engine::Text> TextInfo;
@@ -24,7 +26,7 @@ class UILobbyPeakCardPool : public BaseDialogLayer {
 
   DESCRIBE(UILobbyPeakCardPool, BaseDialogLayer,
            FIELDS(TranHeroCardList, TranEquipCardList, TranItemCardList, TextInfo, Loading),
-           METHODS(OnClickClose), EVENTS(OnRsp1453, PeakController::ProtRsp1453))
+           METHODS(OnClickClose), EVENTS(OnRsp1453, PeakController::ProtRsp1453, AskAgain, kReconnected))
 };
 
 }  // namespace Game

@@ -103,6 +103,13 @@ void RankBoard::OnValueChange() {
   if (month < _months.size()) Singleton<RankController>::Ref().OnReq3000(rankType_, rankId_, _months[month]);
 }
 
+void RankBoard::AskAgain() {
+  const auto month = static_cast<size_t>(DropdownDate->value);
+  if (rankType_)
+    Singleton<RankController>::Ref().OnReq3000(rankType_, rankId_,
+                                               month < _months.size() ? _months[month] : "");
+}
+
 void RankBoard::OnRefreshRankInfo(const Reply& reply) {
   if (!reply) return;
   _rankData = reply;

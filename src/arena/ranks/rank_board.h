@@ -9,6 +9,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
+#include "net/connection_events.h"
 #include "ui/tiles/player_avatar.h"
 #include "ui/tiles/player_name.h"
 
@@ -52,6 +53,7 @@ class RankBoard : public engine::Component {
  private:
   using Reply = std::shared_ptr<const Protocol::response3000>;
   void OnRefreshRankInfo(const Reply& reply);
+  void AskAgain();  // the line may have taken the answer with it
   void ShowTimeLeft();
   void ShowWinners();
   void ShowMonths();
@@ -67,7 +69,8 @@ class RankBoard : public engine::Component {
 
   DESCRIBE(RankBoard, engine::Component,
            FIELDS(LoopListView, MyRecord, CountDownTitleTxt, CountDownTxt, DropdownDate), OPTIONAL(Winners),
-           METHODS(OnValueChange), EVENTS(OnRefreshRankInfo, RankController::EventRefreshRank))
+           METHODS(OnValueChange),
+           EVENTS(OnRefreshRankInfo, RankController::EventRefreshRank, AskAgain, kReconnected))
 };
 
 }  // namespace Game
