@@ -65,21 +65,29 @@ void Start(Sandbox& servers, Session& session, const request1501& request) {
   Begin(servers, session, request.cfgid(), request.skinid(), Road::New);
 }
 
-void StartAgain(Sandbox& servers, Session& session, const request1504&) {
-  const Battles::Place* place = TrialOf(servers, session);
-  if (!place) return session.Fail(kGone);
-  const Battles::RoomPtr old = place->room;
-  const Battles::Guests guests = old->Guests();
-  servers.battles->Drop(old);
-  session.Reply(response1504());
-  servers.battles->Open(guests, kTrial, Road::Again);
-}
-
 /// The cell of one of the player's heroes; kNobody when he is not there.
 int CellOf(const Battles::Place& place, int hero) {
   for (int cell = place.seat * kPlaces; cell < (place.seat + 1) * kPlaces; ++cell)
     if (place.room->Now().heroes[cell].id == hero) return cell;
   return battle::kNobody;
+}
+
+/// The tried hero keeps what he has been lent: much of it only counts from the start.
+void StartAgain(Sandbox& servers, Session& session, const request1504&) {
+  const Battles::Place* place = TrialOf(servers, session);
+  if (!place) return session.Fail(kGone);
+  const Battles::RoomPtr old = place->room;
+  Battles::Guests guests = old->Guests();
+  const int tried = CellOf(*place, old->Words().seat(place->seat).tried);
+  if (tried != battle::kNobody) {
+    const battle::Hero& hero = old->Now().heroes[tried];
+    for (battle::Member& member : guests[place->seat].lineup.members)
+      if (member.hero == hero.id)
+        member = {hero.id, hero.level, hero.equipment, hero.equipment_level, hero.talent};
+  }
+  servers.battles->Drop(old);
+  session.Reply(response1504());
+  servers.battles->Open(guests, kTrial, Road::Again);
 }
 
 void GiveCard(Sandbox& servers, Session& session, const request1505& request) {

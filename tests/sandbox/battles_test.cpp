@@ -552,6 +552,8 @@ TEST_F(BattleServer, ATrialChangesWhileItRuns) {
   now = anna.Get<response1111>(1111);
   EXPECT_EQ(now.reconnect(), 2);
   EXPECT_GT(mine().initskills_size(), 0);
+  EXPECT_EQ(mine().cells(0).equips(0).equipid(), 2012) << "what he has been lent stays his";
+  EXPECT_EQ(mine().cells(0).talentid(), 10112);
   Leave(anna);
   EXPECT_EQ(anna.Get<response1502>(1502).res(), 0);
 }
