@@ -49,8 +49,7 @@ class Room : public std::enable_shared_from_this<Room> {
     std::array<int, 2> mana{};                   // spent
     std::array<int, 2> standing{};               // heroes at the end
 
-    /// Those who look on are told how the first one did.
-    bool HasWon(int seat) const { return winner == std::max(0, seat); }
+    bool HasWon(int seat) const { return winner == seat; }
   };
   /// To a seat, or to all who look on: kNobody.
   using Send = std::function<void(int seat, int number, const google::protobuf::MessageLite& body)>;

@@ -285,12 +285,12 @@ std::shared_ptr<response1444> Battles::Rate(int user, const Place& place, const 
   const auto result = std::make_shared<response1444>();
   for (BattleShowLog& line : Statistics(room, outcome)) *result->add_showlogs() = std::move(line);
   result->set_endtype(outcome.gave_up ? kAtOnce : 1);
-  result->set_battleresult(outcome.HasWon(place.seat));
+  result->set_battleresult(outcome.HasWon(place.side));
   result->set_battletype(room.Type());
   if (!place.IsPlaying()) return result;
   Accounts::Account& account = *servers_.accounts.Find(user);
   PlayedBattle played{
-      .type = room.Type(), .won = outcome.HasWon(place.seat), .felled = outcome.felled[place.seat]};
+      .type = room.Type(), .won = outcome.HasWon(place.side), .felled = outcome.felled[place.seat]};
   played.now = servers_.clock.Now();
   const int today = servers_.clock.Today();
   played.first_win = played.won && account.saved->first_win_day() != today;
@@ -473,7 +473,7 @@ void Battles::Watch(Session& session, const request1130& request) {
   if (!room && Accounts::IsPerson(who) && Game::IsInBattle(DoingOf(servers_, who))) room = OpenFor(who);
   if (!room) return session.Fail(kGone);
   reply.set_lookuserid(who);
-  places_[me] = {room, kNobody};
+  places_[me] = {room, kNobody, Find(who)->seat};
   Change::Make(servers_, me, [&](Change& change) { CountWatched(change, room->Id()); });
   session.Reply(reply);
   if (Session* other = servers_.game.Find(reply.lookuserid())) other->Push(1130, reply);

@@ -60,6 +60,7 @@ class Battles {
   struct Place {
     RoomPtr room;
     int seat = battle::kNobody;  // he looks on
+    int side = seat;             // that he sees as his own
     bool IsPlaying() const { return seat != battle::kNobody; }
   };
 

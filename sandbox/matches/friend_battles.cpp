@@ -341,7 +341,7 @@ const Serves kFriendBattles([](Sandbox& servers) {
           for (const BattleShowLog& log : Battles::Statistics(*place.room, outcome))
             *result->add_showlogs() = log;
           result->set_endtype(outcome.gave_up ? kAtOnce : 1);
-          result->set_battleresult(outcome.HasWon(place.seat));
+          result->set_battleresult(outcome.HasWon(place.side));
           result->set_battletype(type);
           return result;
         });

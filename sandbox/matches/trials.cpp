@@ -158,7 +158,7 @@ const Serves kTrials([](Sandbox& servers) {
   servers.battles->TellEndOf(
       kTrial, 1502, [](int, const Battles::Place& place, const battle::Room::Outcome& outcome, Change*) {
         const auto result = std::make_shared<response1502>();
-        result->set_res(outcome.HasWon(place.seat));
+        result->set_res(outcome.HasWon(place.side));
         return result;
       });
 });

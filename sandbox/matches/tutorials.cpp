@@ -77,7 +77,7 @@ std::shared_ptr<response2202> End(const Player& player, const Battles::Place& pl
                                   const battle::Room::Outcome& outcome, Change* change) {
   constexpr int kAtOnce = 2;
   const auto result = std::make_shared<response2202>();
-  const bool won = outcome.HasWon(place.seat);
+  const bool won = outcome.HasWon(place.side);
   result->set_res(won);
   result->set_endtype(outcome.gave_up ? kAtOnce : 1);
   if (!change) {  // he only watches, but takes the lineups for his own

@@ -232,6 +232,7 @@ void TakeBack(Change& change, const request1937& request) {
   reply.set_replyid(request.replyid());
   reply.set_cricletype(request.cricletype());
   change.Reply(reply);
+  if (post) TellChanged(change, *post, request.cricletype());
 }
 const Answers kTakeBack(1937, TakeBack);
 

@@ -299,7 +299,7 @@ TEST_F(BattleServer, GarbageDisturbsNobody) {
 }
 
 TEST_F(BattleServer, OthersMayLookOn) {
-  RawPlayer anna(servers, "anna"), ben(servers, "ben");
+  RawPlayer anna(servers, "anna"), ben(servers, "ben"), cara(servers, "cara");
   const response1111 start = Fight(anna);
   request1130 watch;
   watch.set_ty(1);
@@ -310,13 +310,21 @@ TEST_F(BattleServer, OthersMayLookOn) {
   EXPECT_EQ(seen.battleid(), start.battleid());
   EXPECT_EQ(seen.reconnect(), 3);
   EXPECT_EQ(anna.Get<response1130>(1130).name(), "ben");
+  const int rival = std::stoi(start.teams(start.teams(0).isai() ? 0 : 1).teamid());
+  watch.set_lookuserid(rival);
+  cara.Send(1130, watch);
+  EXPECT_EQ(cara.Get<response1130>(1130).lookuserid(), rival);
+  watch.set_lookuserid(anna.id);
 
   anna.Forget();
   Want(anna, EndRoundEvent());
   EXPECT_EQ(ben.Get<response1112>(1112).SerializeAsString(),
             anna.Get<response1112>(1112).SerializeAsString());
   Leave(anna);
-  EXPECT_EQ(ben.Get<response1444>(1444).awards_size(), 0);
+  const response1444 result = ben.Get<response1444>(1444);
+  EXPECT_EQ(result.awards_size(), 0);
+  EXPECT_FALSE(result.battleresult());
+  EXPECT_TRUE(cara.Get<response1444>(1444).battleresult()) << "she has watched the other one";
 
   int refusal = 0;
   ben.Send(1130, watch);
