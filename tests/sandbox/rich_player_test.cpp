@@ -43,6 +43,7 @@ void AddFields(const google::protobuf::Message& record, const std::string& path,
 constexpr std::string_view kNotHers[] = {
     "activities.distiller.value.isTrial",  // until somebody buys the pot, which she does at once
     "pass_tasks.dayTasks.tasks.step",      // until the reward is taken
+    "lanterns",                            // until she has opened them, which she does every evening
     "career.battleStats.allLiveWinCount",  // a victory without a loss is rare
     "profile.careerData.battleStats.allLiveWinCount",
     "past_ranked.score",  // nothing, after a month in which she lost what she had won
