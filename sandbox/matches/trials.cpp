@@ -32,13 +32,18 @@ int ClassOf(const Tables& tables, int hero) {
 }
 
 /// The tried hero first, then those of the player's team who are of other classes.
-battle::Room::Guest WithHero(battle::Room::Guest guest, const Tables& tables, int hero, int skin) {
+battle::Room::Guest WithHero(const Player& player, const Tables& tables, int hero, int skin) {
+  battle::Room::Guest guest = battle::GuestOf(player);
   auto& members = guest.lineup.members;
   const auto same = std::ranges::find_if(
       members, [&](const auto& member) { return ClassOf(tables, member.hero) == ClassOf(tables, hero); });
   const size_t place = same == members.end() ? kPlaces - 1 : same - members.begin();
-  if (members[place].hero != hero) members[place].talent = 0;
-  members[place].hero = hero;
+  if (members[place].hero != hero) {
+    const auto own = std::ranges::find(player.roles(), hero, &Role::rolecfgid);
+    members[place].hero = hero;
+    members[place].level = own == player.roles().end() ? 1 : own->rolelv();
+    members[place].talent = 0;
+  }
   guest.seat.skins[hero] = skin;
   std::swap(members[0], members[place]);
   guest.seat.tried = hero;
@@ -46,7 +51,7 @@ battle::Room::Guest WithHero(battle::Room::Guest guest, const Tables& tables, in
 }
 
 void Begin(Sandbox& servers, Session& session, int hero, int skin, Road road) {
-  const battle::Room::Guest guest = WithHero(battle::GuestOf(session.Player()), servers.tables, hero, skin);
+  const battle::Room::Guest guest = WithHero(session.Player(), servers.tables, hero, skin);
   const battle::Room::Guest rival =
       battle::RivalFor(guest, servers.tables, servers.battles->Random(), /*wins=*/0);
   servers.battles->Open({guest, rival}, kTrial, road);
