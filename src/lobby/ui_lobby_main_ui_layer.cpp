@@ -219,7 +219,10 @@ void UILobbyMainUILayer::ShowComebackAward() {
 }
 
 void UILobbyMainUILayer::ShowNotices() {
-  if (!Singleton<PBNetMgr>::Ref().IsConnected()) return;  // one complaint about the net is enough
+  if (!Singleton<PBNetMgr>::Ref().IsConnected()) {  // one complaint about the net is enough
+    popUp_ = [this] { ShowNotices(); };             // when the lobby is on top again
+    return;
+  }
   Singleton<NoticeController>::Ref().GetNotice(this, [this] {
     PopUp([this] {
       const Action next = Owned(this, [this] { ShowTutorialAwards(); });

@@ -29,6 +29,7 @@
 #include "social/friend_controller.h"
 #include "social/watch_dialogs.h"
 #include "ui/dialogs/toast_manage.h"
+#include "ui/parts/common_red_point.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/red_point_controller.h"
 #include "ui/parts/ui_effects.h"
@@ -133,6 +134,8 @@ void UIMainUITopBars::Update() {
 
 void UIMainUITopBars::OnRecycle() {
   RecycleAsset::OnRecycle();
+  // Each place has one listener: the next bar's badges would hear nothing.
+  for (CommonRedPoint* badge : Object().GetAllBelow<CommonRedPoint>(true)) badge->DoRecycle();
   if (playerAvatar_) playerAvatar_->DoRecycle();
   playerAvatar_ = nullptr;
   PlayerNameFactory::OnReleasePlayerName(playerNameBase_);
