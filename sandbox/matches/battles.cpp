@@ -86,7 +86,7 @@ void MeetRival(Change& change, int rival) {
 
 /// What stays of a battle in an account, besides its result.
 void Remember(Change& change, const BattleRecord& line, int seat, const Room::Outcome& outcome) {
-  constexpr int kMost = 20;  // the latest ones, the newest last
+  constexpr int kMost = 70;  // the newest last: ten a day, for the week that replays are promised for
   auto& lines = *change.player.mutable_brs();
   *lines.Add() = line;
   if (lines.size() > kMost) lines.DeleteSubrange(0, lines.size() - kMost);

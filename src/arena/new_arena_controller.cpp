@@ -242,11 +242,10 @@ void HearStarReward(const Protocol::response1446& reply) {
   if (reply.has_newarena()) Model().ParseNewArena(reply.newarena());
   if (reply.has_rank()) Model().ParseRanking(reply.rank());
 
-  const auto claim = [](Constant::EnumAnimType anim) {
-    return [anim](int itemId) {
-      Singleton<NewArenaController>::Ref().OnReq1447(Model().saveArenaRewardType,
-                                                     Model().starNumOfArenaReward, itemId, anim);
-    };
+  // A new login may empty the model before he has chosen.
+  const auto claim = [type = Model().saveArenaRewardType,
+                      star = Model().starNumOfArenaReward](Constant::EnumAnimType anim) {
+    return [=](int itemId) { Singleton<NewArenaController>::Ref().OnReq1447(type, star, itemId, anim); };
   };
   if (reply.module() != static_cast<int>(NewArenaModel::AreanRewardType::FirstWinReward)) {
     switch (reply.rewardtype()) {
