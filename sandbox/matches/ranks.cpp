@@ -76,17 +76,19 @@ namespace {
 /// What a list compares. `season`: the number of the month that it is about.
 int ScoreOf(const SavedAccount& account, const request3000& request, bool is_past, int season) {
   const Player& player = account.player();
-  const auto in_month = [&](const auto& past) {
+  // The account of somebody who is away still holds the month in which he left.
+  const auto in_month = [&](int latest, const auto& past) {
+    if (player.standard().month() == request.month()) return latest;
     const auto record = std::ranges::find(past, request.month(), &ArenaRecord::month);
     return record == past.end() ? 0 : record->score();
   };
   switch (request.ranktype()) {
     case STANDARD_RANK:
-      return is_past ? in_month(account.past_standard()) : player.standard().score();
+      return in_month(player.standard().score(), account.past_standard());
     case RANKING_RANK:
-      return is_past ? in_month(account.past_ranked()) : player.ranking().score();
+      return in_month(player.ranking().score(), account.past_ranked());
     case PEAK_RANK:
-      return is_past ? in_month(account.past_arena()) : player.newpeak().monthtotalwins();
+      return in_month(player.newpeak().monthtotalwins(), account.past_arena());
     case HERO_RANK:
     case EQUIP_RANK:
     case ITEM_RANK: {
@@ -115,10 +117,12 @@ NewArenaRank RowFor(const Player& player, int type, int score, const SavedAccoun
   return row;
 }
 
-void TellRanks(Change& change, const request3000& request) {
+void TellRanks(Change& change, const request3000& asked) {
   constexpr int kMonths = 3, kMostRows = 100;
   const Clock& clock = change.servers.clock;
-  const bool is_past = !request.month().empty() && request.month() != clock.Season();
+  request3000 request = asked;
+  if (request.month().empty()) request.set_month(clock.Season());
+  const bool is_past = request.month() != clock.Season();
   int ago = 0;
   while (is_past && ago < kMonths && request.month() != clock.Season(ago)) ++ago;
   const int season = SeasonAt(change.tables, change.Now()) - ago;

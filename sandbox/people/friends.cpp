@@ -179,6 +179,14 @@ void FollowBack(Sandbox& servers, int person, int user) {
   });
 }
 
+/// Also whom he had followed just before the servers ended.
+const Serves kFollowBack([](Sandbox& servers) {
+  servers.game.AfterLogin([&servers](Session& session) {
+    for (const auto& [person, follow] : session.account->saved->follows())
+      FollowBack(servers, person, session.UserId());
+  });
+});
+
 void LookUp(Change& change, const request1901& request) {
   response1901 reply;
   if (change.servers.accounts.Find(request.friendid()))

@@ -84,11 +84,12 @@ bool MayGive(Change& change, int item) {
   return Count(change, key).count() < change.tables.Number(key);
 }
 
-/// One more is done, in which he gave this card.
-void CountSwap(Change& change, int item) {
+/// One more is done, in which he gave this card. What was taken while he was away counts for its own day.
+void CountSwap(Change& change, int item, int time) {
   const std::string_view key =
       kDayCounts[static_cast<size_t>(std::max(1, RarityOf(change.tables, item))) - 1];
-  SetCount(change, key, Count(change, key).count() + 1);
+  const Clock& clock = change.servers.clock;
+  if (clock.DayOf(time) == clock.Today()) SetCount(change, key, Count(change, key).count() + 1);
   Base& base = *change.player.mutable_baseinfo();
   base.set_cardswapcount(base.cardswapcount() + 1);
 }
@@ -155,12 +156,12 @@ void TakeDown(Change& author, const std::string& id) {
 }
 
 /// Somebody has taken this player's offer.
-void Close(Change& author, SwapInfo& offer, int taker) {
+void Close(Change& author, SwapInfo& offer, int taker, int time) {
   const Accounts::Account* account = author.servers.accounts.Find(taker);
   offer.set_status(kSwapTaken);
   offer.set_reviewerid(taker);
   if (account) offer.set_reviewernickname(account->player->actinfo().nickname());
-  CountSwap(author, offer.publisheritem().itemid());
+  CountSwap(author, offer.publisheritem().itemid(), time);
   End(author, offer);
 }
 
@@ -216,7 +217,7 @@ void TakeSwap(Change& change, const request1941& request) {
   response1941 reply;
   *reply.add_items1() = *paid;
   *reply.add_items2() = change.Give(gets.itemid(), gets.itemnum());
-  CountSwap(change, gives.itemid());
+  CountSwap(change, gives.itemid(), change.Now());
   reply.set_cardswapcount(change.player.baseinfo().cardswapcount());
   reply.set_tweetid(swap.tweetid());
   change.MustHear(reply.items2());
@@ -227,7 +228,7 @@ void TakeSwap(Change& change, const request1941& request) {
   swap.set_reviewerid(me);
   Change& other = change.Of(author);
   if (SwapInfo* offer = FindOwn(other, swap.tweetid()))
-    Close(other, *offer, me);
+    Close(other, *offer, me, change.Now());
   else
     End(other, swap);
   Keep(change, swap);
@@ -288,7 +289,7 @@ void FollowSwaps(Change& change) {
   };
   const auto offer = std::ranges::find_if(*change.player.mutable_swaps(), due);
   if (offer == change.player.mutable_swaps()->end()) return;
-  Close(change, *offer, PersonBy(offer->time()));
+  Close(change, *offer, PersonBy(offer->time()), TakenAt(*offer));
 }
 const Follows kFollowSwaps(FollowSwaps);
 
