@@ -195,6 +195,7 @@ void LetPersonComeTo(Sandbox& servers, int author, const std::string& id, float 
       if (!person || !TakeUp(change, author, id, person)) return;
       still_waits = false;
       TellStart(change, author, person, *duel);
+      TellChanged(change, *FindPost(change, author, id), WORLDCHANNEL);
       BeginSoon(servers, author, id, person, duel->battletype());
     });
     if (still_waits) LetPersonComeTo(servers, author, id, std::min(2 * least, kMost));

@@ -25,7 +25,10 @@ void SelectBattleTypeDialog::OnEnter(const IntentPtr& intent) {
   Title->SetText(name_.empty() ? LanguageMgr::LanguageUI("battle_type_title")
                                : Format(LanguageMgr::LanguageUI("battle_type_with"), name_));
   using Mode = Constant::EnumGameModelType;
-  if (moment_) return ReportDoing(Mode::WaitBattle);
+  if (moment_) {
+    if (Closed) Closed->SetActive(false);  // a posted duel may be of any kind
+    return ReportDoing(Mode::WaitBattle);
+  }
   ReportDoing(password_ ? Mode::SearchMatching : Mode::InvitaFriendMatch);
   CheckRankBattleStatus();
 }
