@@ -267,7 +267,7 @@ void Offer(Change& change, const request1950& request) {
       std::ranges::find(kTypes, request.battetype()) == std::end(kTypes))
     return change.Fail(kStale);
   const Post post = NewDuel(change, request.battetype(), Sayings::InEnglish(request.content()));
-  Publish(change.saved, post);
+  Publish(change, post);
   change.Reply(Posted(post.duel()));
   TellNew(change, post);
   LetPersonComeTo(change.servers, post.duel().publisherid(), post.duel().tweetid());
@@ -336,7 +336,7 @@ std::string PostFor(Change& change, int author, int rival, int time) {
     post.mutable_duel()->set_reviewerid(rival);
   }
   const std::string id = post.duel().tweetid();
-  Publish(his.saved, std::move(post));
+  Publish(his, std::move(post));
   return id;
 }
 

@@ -150,7 +150,7 @@ void LetPeopleWrite(Change& change) {
     tweet.set_content(kPosts[number % kWritten].english);
     AddEchoes(tweet, number, people);
     if (number == newest) TellFollowers(change, post);
-    Publish(change.Of(author).saved, std::move(post));
+    Publish(change.Of(author), std::move(post));
     if (number == newest) LetPeopleRead(change.servers, author, id);
   }
 }

@@ -139,7 +139,7 @@ void WritePost(Change& change, const request1931& request) {
   tweet.set_time(change.Now());
   tweet.set_publisherid(change.player.actinfo().userid());
   tweet.set_content(request.tweet());
-  Publish(change.saved, post);
+  Publish(change, post);
   change.Reply(response1931());
   TellNew(change, post);
   LetPeopleRead(change.servers, tweet.publisherid(), tweet.tweetid());
@@ -261,11 +261,29 @@ bool IsNoPost(const Change& change, const std::string& words) {
          Game::Utility::CalculatePlaces(words) > change.tables.Number("maxCharFriendGroupMoment");
 }
 
-void Publish(SavedAccount& author, Post post) {
-  auto& posts = *author.mutable_moments();
+/// A post goes. Its likes and answers stay in the careers of those who have written them, and of its author.
+static void CountForCareers(Change& author, const Post& post) {
+  const auto stats_of = [&](int user) {
+    const bool plays = !Accounts::IsPerson(user) && author.servers.accounts.Find(user);
+    return plays ? author.Of(user).saved.mutable_career()->mutable_socialstats() : nullptr;
+  };
+  With(post, [&](const auto& record) {
+    if (auto* stats = stats_of(record.publisherid()))
+      stats->set_tweetlikes(stats->tweetlikes() + record.likes_size());
+    for (const int user : record.likes())
+      if (auto* stats = stats_of(user)) stats->set_givelikes(stats->givelikes() + 1);
+    for (const Reply& answer : record.replys())
+      if (auto* stats = stats_of(answer.reviewerid())) stats->set_tweetreplys(stats->tweetreplys() + 1);
+  });
+}
+
+void Publish(Change& author, Post post) {
+  auto& posts = *author.saved.mutable_moments();
   *posts.Add() = std::move(post);
   std::rotate(posts.begin(), posts.end() - 1, posts.end());
-  if (posts.size() > kKept) posts.RemoveLast();
+  if (posts.size() <= kKept) return;
+  CountForCareers(author, posts[posts.size() - 1]);
+  posts.RemoveLast();
 }
 
 bool ReadsOffersOf(const SavedAccount& reader, const SavedAccount& author) {

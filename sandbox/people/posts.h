@@ -53,7 +53,7 @@ std::string NewPostId(const Change& author);
 /// Empty, or longer than a post may be.
 bool IsNoPost(const Change& change, const std::string& words);
 /// Its newest one. The oldest goes when he has too many.
-void Publish(SavedAccount& author, Post post);
+void Publish(Change& author, Post post);
 /// Of those whom he follows; who follows nobody yet reads those who follow him.
 bool ReadsOffersOf(const SavedAccount& reader, const SavedAccount& author);
 /// None when it has been taken down.

@@ -185,7 +185,7 @@ void Offer(Change& change, const request1940& request) {
   Keep(change, offer);
   Post post;
   *post.mutable_swap() = offer;
-  Publish(change.saved, post);
+  Publish(change, post);
 
   response1940 reply;
   *reply.add_items() = *paid;
@@ -349,7 +349,7 @@ void LetPeopleOffer(Change& change) {
     offer.set_tweettype(SWQP_CARD);
     *offer.mutable_publisheritem() = Copies(change.tables, given);
     *offer.mutable_revieweritem() = Copies(change.tables, wanted);
-    Publish(change.Of(author).saved, std::move(post));
+    Publish(change.Of(author), std::move(post));
   }
 }
 

@@ -105,11 +105,12 @@ void Fill(const Player& player, const Tables& tables, CollectionStats& stats) {
     stats.add_itemtypeval(size);
 }
 
-/// Likes and answers, as they stand under posts and reviews today.
+/// Likes and answers, as they stand under posts and reviews today, after those of posts that have gone.
 void Fill(Sandbox& servers, const SavedAccount& owner, SocialStats& stats) {
   const int me = owner.player().actinfo().userid();
   const auto mine = [me](const auto& users) { return static_cast<int>(std::ranges::count(users, me)); };
-  int given = owner.seen().liked_size(), answers = 0, for_posts = 0, for_reviews = 0;
+  int given = stats.givelikes() + owner.seen().liked_size(), answers = stats.tweetreplys();
+  int for_posts = stats.tweetlikes(), for_reviews = 0;
   for (const Accounts::Account* account : servers.accounts.All()) {
     const bool is_mine = account->saved.get() == &owner;
     for (const Post& post : account->saved->moments())

@@ -169,7 +169,7 @@ TEST_F(AmongOthers, AnOfferOfCardsStandsOnceWhomeverOneFollows) {
     // Older servers published it again.
     house.loop.Do([&] {
       Change::Make(house, Accounts::kFirstPerson + 1, [&](Change& change) {
-        Publish(change.saved, *FindPost(change, Accounts::kFirstPerson, first[0]));
+        Publish(change, *FindPost(change, Accounts::kFirstPerson, first[0]));
       });
     });
     EXPECT_EQ(offers(anna).size(), first.size() + 1);
