@@ -94,6 +94,7 @@ class Room : public std::enable_shared_from_this<Room> {
   bool IsOver() const { return now_.phase == Phase::Over; }
   bool IsTurnOf(int seat) const { return now_.phase == Phase::Turn && now_.turn == seat; }
   const std::array<Guest, 2>& Guests() const { return guests_; }
+  float Show() const;  // seconds until all has been seen
 
  private:
   using Clock = std::chrono::steady_clock;
@@ -111,7 +112,6 @@ class Room : public std::enable_shared_from_this<Room> {
   void RivalPlays();
   void Hint(int side, const Intention& wish);
   void Comment(int winner);
-  float Show() const;  // seconds until all has been seen
   void After(asio::steady_timer& timer, float seconds, void (Room::*then)());
 
   const sandbox::Clock& world_;  // for what clients are told

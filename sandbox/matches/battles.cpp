@@ -147,7 +147,13 @@ Battles::RoomPtr Battles::Furnish(Guests guests, int type, unsigned seed) {
     if (const RoomPtr here = weak.lock()) Send(*here, seat, number, body);
   };
   room->over = [this, weak](const Room::Outcome& outcome) {
-    if (const RoomPtr here = weak.lock()) End(here, outcome);
+    const RoomPtr here = weak.lock();
+    if (!here) return;
+    if (here->Type() != kTrial || outcome.gave_up) return End(here, outcome);
+    // Whoever hears of a rehearsal's end leaves at once: first he sees the last blow.
+    servers_.loop.Later(here->Show() + servers_.battle_times.pace, [this, weak, outcome] {
+      if (const RoomPtr room = weak.lock()) End(room, outcome);
+    });
   };
   room->note = [this, key = room.get()](const battle::Intention& wish) {
     const auto journal = journals_.find(key);

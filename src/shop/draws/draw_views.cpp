@@ -289,6 +289,8 @@ void UIDrawCardView::OnFadeInComplete() {
 }
 
 void UIDrawCardView::OnOnceAgainButtonClicked() {
+  // Its night may have ended while the cards lay there.
+  if (!Singleton<ShopModel>::Ref().Exists(pool_)) return BtnOnceAgain->Object().SetActive(false);
   MessageCenter::DispatchMessage(kDrawAgain, pool_, static_cast<int>(DrawType::Multi));
 }
 
