@@ -101,6 +101,8 @@ const FromServer kWins(1961, HearWins);
 void HearEnd(const Protocol::response1962& push) {
   Callup().RemoveCallup(push.unbinds());
   MessageCenter::DispatchMessage(kCallupEnded);
+  // What they had earned waits, as the server tells.
+  if (!Callup().Awards.empty()) Singleton<FriendController>::Ref().OnReq1956();
 }
 const FromServer kEnd(1962, HearEnd);
 

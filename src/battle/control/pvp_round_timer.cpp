@@ -25,12 +25,12 @@ constexpr const char* kCountdown = "PVPRoundTimer";
 
 void PVPRoundTimer::Start() {
   show_time_max_ = LoadConfigMgr::GetGlobalInt("maxShowRoundTime", show_time_max_);
-  ShowRound();
   TakeUpTurn();
 }
 
 /// The battle was joined, or built anew, in the middle of a turn or before the first one.
 void PVPRoundTimer::TakeUpTurn() {
+  ShowRound();
   StopCountdown();
   StopTimerAudio();
   PlayEnd();
