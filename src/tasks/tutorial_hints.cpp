@@ -281,7 +281,8 @@ bool TutorialController::IsTutorialDisabled() {
          is_top(LayerType::AlertDialogLayer) || is_top(LayerType::UIBattleSuperSkillDialogLayer) ||
          is_top(LayerType::UIBattleDirectivitySkillDialogLayer) ||
          is_top(LayerType::UIBattleTrialModeCustomItems) || is_top(LayerType::UIBattleCardLibraryLayer) ||
-         is_top(LayerType::UI_Common_Hero_Talent_Layer) || is_top(LayerType::UI_Tutorial_Prefab);
+         is_top(LayerType::UI_Common_Hero_Talent_Layer) || is_top(LayerType::UI_Tutorial_Prefab) ||
+         is_top(LayerType::EmptyDialogLayer);  // the line is away
 }
 
 bool TutorialController::MayAct() {

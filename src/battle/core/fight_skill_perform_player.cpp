@@ -101,6 +101,13 @@ void SkillEffectPerformStep::AddAttribInfo(const PVP::AttribEventInfo& info) {
   }
 }
 
+/// From 1. What strikes as a turn begins belongs to it, though it only counts once that has been shown.
+static int CurrentRound() {
+  const int turn =
+      Battle().halfRoundNum + (Singleton<FightModel>::Ref().mTrigger == "trigger_turn_start" ? 1 : 0);
+  return std::max(turn, 0) / 2 + 1;
+}
+
 void SkillEffectPerformStep::DoPlay(const FightSkillPerformPlayer& player) {
   float delay = 0;
   for (const DefenderAttribuData& data : RoleDataList) {
@@ -123,10 +130,8 @@ void SkillEffectPerformStep::DoPlay(const FightSkillPerformPlayer& player) {
       if (hp.hurtState.find('F') != std::string::npos) Stage::Performs().Shake();
     }
     if (stood && role->CurHp <= 0)
-      Battle().Falls.push_back({.cellid = role->CellId,
-                                .round = std::max(Battle().RoundNum, 0) + 1,
-                                .skill = player.GetSkillId(),
-                                .blow = blow});
+      Battle().Falls.push_back(
+          {.cellid = role->CellId, .round = CurrentRound(), .skill = player.GetSkillId(), .blow = blow});
     if (const Cfg_SkillEffect_JsonData* effect = step_->SkillEffectData) {
       PVP::SkillHit hit{.effect = effect, .defender = role, .delay = delay};
       hit.skin = FightSkillPerformPlayer::GetAttackerSkinID(player.GetAttacker(), player.GetSkillUID(),

@@ -226,9 +226,9 @@ TEST_F(Replay, CountsTurns) {
   start.set_trigger("trigger_turn_start");
   end.set_trigger("trigger_turn_start");
   Protocol::TurnEvent turn;
-  for (const char* team : {"10001", "101", "10001"}) {
+  for (const auto& [team, hp] : {std::pair("10001", 20), {"101", 10}, {"10001", 0}}) {
     Send(start);
-    Value("turn", 3, "101_1005", 10, 10);
+    Value("turn", 1, "101_1005", hp, -10);
     Send(end);
     turn.set_teamid(team);
     turn.set_mp(4);
@@ -239,6 +239,8 @@ TEST_F(Replay, CountsTurns) {
   EXPECT_EQ(shown, "hit1005 hit1005 hit1005 ") << "nobody leaps for what a trigger does";
   EXPECT_EQ(battle.halfRoundNum, 2);
   EXPECT_EQ(battle.RoundNum, 1);
+  ASSERT_EQ(battle.Falls.size(), 1u);
+  EXPECT_EQ(battle.Falls[0].round, 2);
   EXPECT_TRUE(battle.CheckTurnMe());
   EXPECT_EQ(battle.GetMyTeam()->ClientManamax, 4);
   EXPECT_EQ(battle.GetOtherTeam()->CardNum, 9);
