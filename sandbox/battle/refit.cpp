@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "sandbox/battle/referee.h"
+
 namespace sandbox::battle {
 
 namespace {
@@ -45,7 +47,10 @@ void Teach(const Rules& rules, Battle& battle, int cell, int talent) {
   if (talent && talent / 10 != hero.id) return;
   const int before = hero.talent;
   hero.talent = talent;
-  Lend(rules, battle, cell, before, talent);
+  const int first = SideOf(cell) * kPlaces;
+  const auto reaches = [&](int each, int what) { return each == cell || what == kRoyalStock ? what : 0; };
+  for (int each = first; each < first + kPlaces; ++each)
+    Lend(rules, battle, each, reaches(each, before), reaches(each, talent));
   Side& side = battle.sides[SideOf(cell)];
   if (const uint8_t* kind = rules.CardOf(rules.TalentCard(before)))
     ForPiles(side, [&](auto& pile) {

@@ -23,8 +23,6 @@ using namespace Protocol;
 using battle::kPlaces;
 using Road = battle::Stream::Road;
 
-constexpr int kGone = 200002;
-
 int ClassOf(const Tables& tables, int hero) {
   for (const nlohmann::json& row : tables.Rows("Cfg_Hero_Json"))
     if (row.value("hero_id", 0) == hero) return row.value("heroType", 0);
@@ -97,17 +95,20 @@ void StartAgain(Sandbox& servers, Session& session, const request1504&) {
 
 void GiveCard(Sandbox& servers, Session& session, const request1505& request) {
   const Battles::Place* place = TrialOf(servers, session);
-  if (!place || !place->room->IsTurnOf(place->seat)) return session.Fail(kGone);
+  if (!place) return session.Fail(kGone);
+  if (!place->room->IsTurnOf(place->seat)) return session.Fail(kStale);  // the list was open for too long
   const battle::Rules& rules = servers.battles->Rules();
   const Battles::RoomPtr room = place->room;
   const int seat = place->seat, card = request.itemid();
   const int cell = CellOf(*place, room->Words().seat(seat).tried);
   response1505 reply;
-  if (cell == battle::kNobody || !rules.EquipmentAt(card, room->Now().heroes[cell].level)) {
+  const auto& owned = session.Player().equips();
+  const auto own = std::ranges::find(owned, card, &Equip::equipid);
+  const int level = own == owned.end() ? 1 : own->equiplv();
+  if (cell == battle::kNobody || !rules.EquipmentAt(card, level)) {
     session.Reply(reply);
     return room->Change(seat, [&](battle::Battle& now) { battle::Hand(rules, now, seat, card); });
   }
-  const int level = room->Now().heroes[cell].level;
   reply.set_roleuid(room->Words().CellId(room->Now(), cell));
   reply.set_equipid(card);
   reply.set_equiplv(level);
@@ -117,7 +118,8 @@ void GiveCard(Sandbox& servers, Session& session, const request1505& request) {
 
 void Rearrange(Sandbox& servers, Session& session, const request1506& request) {
   const Battles::Place* place = TrialOf(servers, session);
-  if (!place || !place->room->IsTurnOf(place->seat)) return session.Fail(kGone);
+  if (!place) return session.Fail(kGone);
+  if (!place->room->IsTurnOf(place->seat)) return session.Fail(kStale);  // the list was open for too long
   const Battles::RoomPtr room = place->room;
   const int seat = place->seat;
   std::array<int, kPlaces> order{};
@@ -136,7 +138,8 @@ void Rearrange(Sandbox& servers, Session& session, const request1506& request) {
 
 void Teach(Sandbox& servers, Session& session, const request1507& request) {
   const Battles::Place* place = TrialOf(servers, session);
-  if (!place || !place->room->IsTurnOf(place->seat)) return session.Fail(kGone);
+  if (!place) return session.Fail(kGone);
+  if (!place->room->IsTurnOf(place->seat)) return session.Fail(kStale);  // the list was open for too long
   const int cell = CellOf(*place, request.rolecfgid()), talent = request.talentid();
   if (cell == battle::kNobody || (talent && talent / 10 != request.rolecfgid())) return session.Fail(kGone);
   response1507 reply;

@@ -10,6 +10,7 @@
 #include "lobby/player_controller.h"
 #include "model/cards/card_detail.h"
 #include "model/cards/card_model.h"
+#include "model/cards/talent_model.h"
 #include "model/player/item_model.h"
 #include "model/player/player_model.h"
 #include "net/pb_net_mgr.h"
@@ -641,6 +642,20 @@ TEST_F(AwardScreens, HoldingOfferedTalentStonesTellsAboutThemNotTheirHero) {
   Step(60);
   EXPECT_EQ(Top(), LayerType::UI_Common_Item_Tips_Prefab.Name());
   engine::Input::Get().Release({middle.x, 720 - middle.y});
+}
+
+TEST_F(AwardScreens, ATalentTrunkPassesOverWhoHasLearnedEverything) {
+  constexpr int kTalentTrunk = 7006;
+  TalentModel& talents = Singleton<TalentModel>::Ref();
+  talents.Init();
+  for (const int hero : {1001, 1002, 1003, 1004}) {
+    for (const int talent : {1, 2}) talents.LearnTalent(hero * 10 + talent);
+    AwardController::ShowTargetedChoice(kTalentTrunk, -1, [](int) {});
+    const auto offers = Layers::GetCurLayerIntent()->Extras().Get(ChooseAwardLayer::ItemRecordInfoKey);
+    EXPECT_EQ(offers.size(), hero == 1004 ? 4 : 1004 - hero) << "a trunk of no use can still be opened";
+    Layers::CloseLayer();
+  }
+  talents.Clear();
 }
 
 TEST_F(AwardScreens, OnlyTheReceiveButtonAnswers) {

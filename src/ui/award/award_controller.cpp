@@ -1,12 +1,15 @@
 #include "ui/award/award_controller.h"
 
 #include <algorithm>
+#include <functional>
 #include <utility>
 
+#include "config/item_tables.h"
 #include "foundation/constant.h"
 #include "model/cards/card_events.h"
 #include "model/cards/card_model.h"
 #include "model/cards/skin_model.h"
+#include "model/cards/talent_model.h"
 #include "model/player/item_model.h"
 #include "model/player/player_events.h"
 #include "net/login_data.h"
@@ -397,11 +400,21 @@ void AwardController::ShowSelectAwardLayer(int itemId, const ItemRecords& items,
                               .Put(UISelectAwardLayer::IsSmall, isSmall));
 }
 
+/// Stones of a hero who has learned everything.
+static bool IsSpent(const Protocol::ItemRecord& choice) {
+  const Cfg_Item_JsonData* item = Cfg_Item_JsonReader::GetConfig(choice.itemid());
+  return item && item->GetItemType() == ItemType::TalentStone &&
+         Singleton<TalentModel>::Ref().GetHeroLearnedTalentNum(item->para1) >=
+             TalentModel::GetHeroMaxTalentNum(item->para1);
+}
+
 void AwardController::ShowTargetedChoice(int itemId, int itemNum, OnChosen callback) {
   const bool counted = itemNum != -1;
   if (counted) UISelectAwardLayer::ResItemNum = itemNum;
-  const auto choices = Singleton<ItemModel>::Ref().GetTargetedItems(itemId, itemNum);
+  auto choices = Singleton<ItemModel>::Ref().GetTargetedItems(itemId, itemNum);
   if (!choices || choices->empty()) return;
+  const auto useful = std::stable_partition(choices->begin(), choices->end(), std::not_fn(&IsSpent));
+  if (useful != choices->begin()) choices->erase(useful, choices->end());
   ShowSelectAwardLayer(
       itemId, *choices, {},
       [callback = std::move(callback)](int chosen) {
