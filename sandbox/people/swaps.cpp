@@ -259,12 +259,14 @@ const Answers kCollect(1942, Collect);
 
 void Withdraw(Change& change, const request1943& request) {
   auto& swaps = *change.player.mutable_swaps();
+  const int me = change.player.actinfo().userid();
   const auto offer = std::ranges::find(swaps, request.tweetid(), &SwapInfo::tweetid);
-  if (offer == swaps.end() || offer->publisherid() != change.player.actinfo().userid())
+  const bool is_old = offer == swaps.end();  // its post may outlast it
+  if (is_old ? !FindPost(change, me, request.tweetid()) : offer->publisherid() != me)
     return change.Fail(kGone);
-  if (offer->status() == kSwapTaken) return change.Fail(kStale);  // he has cards to collect first
+  if (!is_old && offer->status() == kSwapTaken) return change.Fail(kStale);  // he has cards to collect first
   response1943 reply;
-  if (offer->status() == kCollected) {  // only its post goes
+  if (is_old || offer->status() == kCollected) {  // only its post goes
     change.Reply(reply);
     return TakeDown(change, request.tweetid());
   }

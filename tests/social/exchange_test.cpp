@@ -175,6 +175,11 @@ TEST_F(Exchange, OthersSeeThatAnOfferIsTakenOrWithdrawn) {
   Singleton<FriendController>::Ref().OnReq1933(0, false, MomentModel::CircleType::Friends);
   EXPECT_TRUE(Until([&] { return status() == 2; })) << "and its cards are collected";
   EXPECT_TRUE(swaps.ExchangeHistoryList().empty()) << "it was not his";
+
+  Change(ben->id, [](sandbox::Change& change) { change.player.clear_swaps(); });
+  withdraws.set_tweetid(id);
+  ben->Send(1943, withdraws);
+  EXPECT_TRUE(Until([&] { return !shown(); })) << "a post may outlast the memory of its swap";
 }
 
 TEST_F(Exchange, WhoStopsFollowingSeesNoMoreOffers) {

@@ -8,6 +8,7 @@
 #include "config/load_config_mgr.h"
 #include "config/task_tables.h"
 #include "engine/services/settings.h"
+#include "foundation/after_event.h"
 #include "foundation/constant.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
@@ -17,6 +18,7 @@
 #include "model/offers/task_events.h"
 #include "model/player/player_events.h"
 #include "model/player/red_point_model.h"
+#include "net/connection_events.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "publisher/sdk_manager.h"
@@ -34,6 +36,7 @@ const RedPointLeaf kTicketRewards(
     RedPointConst::battlePass,
     [] { return RedPoint{RedPointType::Img, Singleton<ActiveTaskModel>::Ref().GetRedPointNum(-1)}; },
     kWarOrderMarksChanged, kWarOrderExpChanged, kWarOrderChanged);
+const AfterEvent kTicketAnew(kReconnected, [] { MessageCenter::DispatchMessage(kWarOrderChanged); });
 
 constexpr int kEventTasks = 29;  // a condition that depends on the month's events
 
