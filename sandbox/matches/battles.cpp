@@ -255,6 +255,19 @@ void Battles::Drop(const RoomPtr& room) {
   if (const auto journal = journals_.extract(room.get())) journal.mapped().Delete();
 }
 
+void Battles::BeginAgain(const RoomPtr& old, Guests guests) {
+  std::map<int, Place> audience = places_;
+  std::erase_if(audience,
+                [&](const auto& entry) { return entry.second.room != old || entry.second.IsPlaying(); });
+  Drop(old);
+  const RoomPtr room = Open(std::move(guests), old->Type(), Road::Again);
+  for (auto& [user, place] : audience) {
+    place.room = room;
+    places_[user] = place;
+    if (Session* session = servers_.game.Find(user)) LetIn(*session, *room, Road::Watched);
+  }
+}
+
 void Battles::Send(const Room& room, int seat, int number, const google::protobuf::MessageLite& body) {
   for (const auto& [user, place] : places_)
     if (place.room.get() == &room && place.seat == seat)

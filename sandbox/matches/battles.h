@@ -90,6 +90,8 @@ class Battles {
   bool IsFree(int user) const;
   /// Forgets one without a result.
   void Drop(const RoomPtr& room);
+  /// Another battle takes the place of this one, also before those who look on.
+  void BeginAgain(const RoomPtr& old, Guests guests);
   /// Where a player is; null when he is in no battle. Holds until the next message.
   const Place* Find(int user) const;
   const Place* Find(Session& session) const;

@@ -50,7 +50,7 @@ std::string RivalIn(const Player& player, const std::string& battle, const Saved
 std::string Gains(const SavedAccount& reader, const response1444& result) {
   constexpr Words kGains{"你获得了{}。东西都已经放好了。", "It brought you {}. You have it all already."};
   constexpr Words kComma{"、", ", "}, kSomeCoins{"{}金币", "{} coins"},
-      kSomeApplause{"{}掌声", "{} applause"}, kPoints{"{}分", "{} point"};
+      kSomeApplause{"{}掌声", "{} applause"}, kStars{"{}颗星", "{} star"};
   std::string list;
   const auto add = [&](const Words& what, int count) {
     if (count <= 0) return;
@@ -64,7 +64,7 @@ std::string Gains(const SavedAccount& reader, const response1444& result) {
   for (const auto* gains : {&result.result().excas(), &result.result().incas()})
     for (const auto& [total, gained] : *gains) applause += gained;
   add(kSomeApplause, applause);
-  if (result.result().star_size()) add(kPoints, result.result().star(0).tfstars());
+  if (result.result().star_size()) add(kStars, result.result().star(0).tfstars());
   return list.empty() ? "" : "\n\n" + fmt::format(fmt::runtime(kGains.For(reader)), list);
 }
 

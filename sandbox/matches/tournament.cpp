@@ -41,6 +41,7 @@ void FollowTournament(Change& change) {
   NewPeak& run = *change.player.mutable_newpeak();
   run.set_nextrefreshtime(change.servers.clock.Midnight());
   if (run.currstate() == kNoEntry && HasFreeEntry(change)) run.set_currstate(kFreeEntry);
+  if (run.currstate() <= kNoEntry) run.set_turnstate(run.currstate() == kFreeEntry);  // of the next run
 }
 const Follows kFollowTournament(FollowTournament);
 

@@ -88,9 +88,8 @@ void StartAgain(Sandbox& servers, Session& session, const request1504&) {
       if (member.hero == hero.id)
         member = {hero.id, hero.level, hero.equipment, hero.equipment_level, hero.talent};
   }
-  servers.battles->Drop(old);
   session.Reply(response1504());
-  servers.battles->Open(guests, kTrial, Road::Again);
+  servers.battles->BeginAgain(old, std::move(guests));
 }
 
 void GiveCard(Sandbox& servers, Session& session, const request1505& request) {

@@ -20,6 +20,7 @@ void MainUIController::ShowMainUILayout() {
 }
 
 void MainUIController::ShowMainUILayout(MainUIModel::PVPType mode) {
+  Singleton<MainUIModel>::Ref().CurrentSelectLobby = mode;  // all who hear of it ask for it
   MessageCenter::DispatchMessage(OnSelectLobbyTypeEvent, static_cast<int>(mode));
 }
 

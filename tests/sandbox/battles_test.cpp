@@ -556,10 +556,18 @@ TEST_F(BattleServer, ATrialChangesWhileItRuns) {
   EXPECT_EQ(mine().cells(0).heroid(), 1011) << "he stays the one whom it is about";
   EXPECT_EQ(mine().cells(0).pos(), 2);
 
+  RawPlayer ben(servers, "ben");
+  request1130 watch;
+  watch.set_ty(1);
+  watch.set_lookuserid(anna.id);
+  ben.Send(1130, watch);
+  const std::string watched = ben.Get<response1111>(1111).battleid();
   anna.Send(1504, request1504());
   now = anna.Get<response1111>(1111);
   EXPECT_EQ(now.reconnect(), 2);
   EXPECT_GT(mine().initskills_size(), 0);
+  EXPECT_NE(now.battleid(), watched);
+  EXPECT_EQ(ben.Get<response1111>(1111).battleid(), now.battleid()) << "the audience stays";
   EXPECT_EQ(mine().cells(0).equips(0).equipid(), 2012) << "what he has been lent stays his";
   EXPECT_EQ(mine().cells(0).talentid(), 10112);
   Leave(anna);
