@@ -65,8 +65,11 @@ constexpr int kSurprise = 303;  // of Cfg_Award_Json: a pack with one card
 /// A line for each kind of thing.
 std::string ListOf(const Tables& tables, const Change::Awards& awards, const SavedAccount& reader) {
   std::map<int, int> goods;
-  for (const CAwardMsg& award : awards)
-    goods[award.originaward().bagitem().itemid()] += award.originaward().bagitem().itemnum();
+  for (const CAwardMsg& award : awards) {
+    const ConvertMsg& sold = award.convertmsg();  // a look that he had already
+    const BagItem& gained = (sold.has_tooriginaward() ? sold.tooriginaward() : award.originaward()).bagitem();
+    goods[gained.itemid()] += gained.itemnum();
+  }
   constexpr Words kLine{"{}：{}\n", "{}: {}\n"};
   std::string list;
   for (const auto& [item, count] : goods)
@@ -94,9 +97,10 @@ void GiveWhatIsLeft(Change& change) {
       const auto offer = OfferOf(change.tables, *reward);
       const auto lacks = std::ranges::find_if(
           offer, [&](const ItemRecord& line) { return !Has(change.player, line.itemid()); });
+      // The last choice is money, for whoever lacks nothing.
       give(offer.empty() ? reward->value("commonAward", 0)
-                         : (lacks == offer.end() ? offer.begin() : lacks)->awardid());
-      has_chosen |= !offer.empty();
+                         : (lacks == offer.end() ? offer.rbegin()->awardid() : lacks->awardid()));
+      has_chosen |= lacks != offer.end();
     }
   for (int i = change.player.active().extraawardnum(); i > 0; --i) give(kSurprise);
   if (push.awards().empty()) return;
