@@ -140,7 +140,10 @@ void RankBoard::ShowWinners() {
   }
 }
 
+/// Another one may have begun: a chosen month stays chosen, and the first is always the newest.
 void RankBoard::ShowMonths() {
+  const auto place = static_cast<size_t>(DropdownDate->value);
+  const std::string chosen = place > 0 && place < _months.size() ? _months[place] : "";
   std::vector<std::string> names;
   _months.clear();
   for (const std::string& month : _rankData->months()) {
@@ -150,9 +153,9 @@ void RankBoard::ShowMonths() {
     names.push_back(
         Format(LanguageMgr::LanguageUI("UI_Lobby_PVPNew_14"), month.substr(0, dash), month.substr(dash + 1)));
   }
-  const int chosen = DropdownDate->value;
   DropdownDate->SetOptions(std::move(names));
-  if (chosen > 0 && chosen < std::ssize(_months)) DropdownDate->SetValueSilently(chosen);
+  const auto now = std::ranges::find(_months, chosen);
+  if (now != _months.end()) DropdownDate->SetValueSilently(static_cast<int>(now - _months.begin()));
 }
 
 void RankBoard::ShowTimeLeft() {

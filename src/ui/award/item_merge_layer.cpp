@@ -11,7 +11,9 @@
 #include "engine/motion/particles.h"
 #include "engine/motion/tween.h"
 #include "foundation/constant.h"
+#include "foundation/singleton.h"
 #include "foundation/text_format.h"
+#include "model/cards/card_model.h"
 #include "ui/award/award_model.h"
 #include "ui/award/choose_award_layers.h"
 #include "ui/parts/html_color.h"
@@ -48,6 +50,7 @@ void UIItemMergeLayer::OnEnter(const IntentPtr& intent) {
   if (!awards->OverviewItemList.empty()) {
     const CfgAwardItem& gained = awards->OverviewItemList.front();
     itemNum_ = gained.num;
+    isNew_ = !Singleton<CardModel>::Ref().Get(gained.id);
     card_ = UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem, CardTran.Get());
     if (card_) {
       card_->Init(gained.id);
@@ -123,7 +126,7 @@ void UIItemMergeLayer::FillBar(float seconds) {
     });
   };
   if (card_)
-    card_->DoProcressWithAnimation(card_->CurNum, itemNum_, false, 0, seconds, finish);
+    card_->DoProcressWithAnimation(card_->CurNum, itemNum_ - isNew_, false, 0, seconds, finish);
   else
     finish();
 }

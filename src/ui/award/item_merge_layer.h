@@ -48,6 +48,7 @@ class UIItemMergeLayer : public AwardChainLayer {
 
   int itemColorType_ = 0;  // 0: all colours
   int itemNum_ = 0;        // copies gained
+  bool isNew_ = false;     // the first of them is the card itself
   engine::Ref<engine::Image> Icon;
   engine::Ref<engine::Object> vfxParent, CardTran, CardMaskVfx;
   engine::Ref<engine::Text> TextCardNum, TextItemNum;
