@@ -244,12 +244,18 @@ void TeamLineupMainLayer::OnCollectionItemRelockedEvent(CollectingType type) {
 // ---- The cards beside it ----
 
 void TeamLineupMainLayer::ShowCards() {
-  cards_ = CardFilter(ToggleHeros, ToggleEquip, ToggleItem).Query(QUERY_KEY, true, false);
+  const CardFilter filter(ToggleHeros, ToggleEquip, ToggleItem);
+  // Items come from the star road alone.
+  const bool areSomeMissing =
+      std::ranges::any_of(filter.Query(QUERY_KEY, false, true), [](const CardModel::Card& card) {
+        return card->ty != CardItemType::ItemCard && !Singleton<CardModel>::Ref().Get(card->id);
+      });
+  cards_ = filter.Query(QUERY_KEY, true, false);
 
   constexpr size_t kColumn = 4;
   const int rows = static_cast<int>((cards_.size() + kColumn - 1) / kColumn);
   // Where the owl explains the lineup he stands alone.
-  FewCards->SetActive(rows == 1 && Teacher::Get().HasExplained(TutorialType::Lineup));
+  FewCards->SetActive(rows == 1 && areSomeMissing && Teacher::Get().HasExplained(TutorialType::Lineup));
   NoCards->SetActive(rows == 0);
   ScrollView->InitListView(rows, [this](engine::ListView& list, int index) {
     engine::Object* made = list.NewItem("Item");
