@@ -235,11 +235,9 @@ void Follow(Sandbox& servers, const BattleRecord& line) {
 // ---- What players ask for ----
 
 void Withdraw(Change& change, const std::string& id) {
-  auto& posts = *change.saved.mutable_moments();
+  const auto& posts = change.saved.moments();
   const auto post = std::ranges::find(posts, id, IdOf);
-  if (post == posts.end() || !Waits(*post)) return;
-  posts.erase(post);
-  TellGone(change, id);
+  if (post != posts.end() && Waits(*post)) Unpublish(change, id);
 }
 
 Post NewDuel(const Change& change, int type, const std::string& words) {

@@ -70,6 +70,9 @@ class Arrangements : public std::enable_shared_from_this<Arrangements> {
   struct PasswordRoom {
     int user = 0, until = 0;
   };
+  struct Met {
+    int password = 0, other = 0;
+  };
   struct News {
     int number = 0, time = 0;
     std::shared_ptr<google::protobuf::MessageLite> message;
@@ -105,6 +108,7 @@ class Arrangements : public std::enable_shared_from_this<Arrangements> {
   Sandbox& servers_;
   Arranged arranged_;
   std::map<int, PasswordRoom> rooms_;  // by password
+  std::map<int, Met> met_;             // by user: whom a password has brought, and may bring again
   std::map<int, News> latest_;         // by user
 };
 
@@ -269,10 +273,12 @@ void Arrangements::EnterRoom(Session& session, const request3101& request) {
     return room.second.user == me || room.second.until < now;
   });
   latest_.erase(me);
+  met_.erase(me);
   response3101 reply;
   reply.set_pwd(password);
   if (request.op() != kEnter) return session.Reply(reply);
   const auto meet = [this, password](int one, int other) {
+    met_[one] = {password, other};
     response3101 met;
     met.set_pwd(password);
     met.set_result(kMet);
@@ -280,6 +286,10 @@ void Arrangements::EnterRoom(Session& session, const request3101& request) {
     met.mutable_player()->set_status(DoingByPassword(other));
     return met;
   };
+  constexpr int kThere = static_cast<int>(Game::Constant::EnumGameModelType::SearchMatching);
+  for (const auto& [other, met] : met_)
+    if (met.password == password && met.other == me && DoingOf(servers_, other) == kThere)
+      return session.Reply(meet(me, other));
   if (const auto found = rooms_.extract(password)) {
     const int other = found.mapped().user;
     session.Reply(meet(me, other));

@@ -186,13 +186,13 @@ const Serves kMoveIn([](Sandbox& servers) {
 void LetPeopleClimb(Sandbox& servers) {
   constexpr int kMonths = 3, kDays = 30, kLevelsToAWin = 3, kMinutesADay = 40;
   const Clock& clock = servers.clock;
-  const int day = clock.Day();
-  const auto climb = [&](int mode, int height, Ranking& season, auto& past) {
-    season.set_score(std::min(height, height / 3 + day - 1));
-    season.set_maxscore(season.score());
-    season.set_winbattlecount(season.score());
-    season.set_rank(RankFor(servers.tables, mode, season.score()));
-    season.set_month(clock.Season());
+  const int day = clock.Day(), season = SeasonAt(servers.tables, clock.Now());
+  const auto climb = [&](int mode, int height, Ranking& now, auto& past) {
+    now.set_score(std::min(height, height / 3 + day - 1));
+    now.set_maxscore(now.score());
+    now.set_winbattlecount(now.score());
+    now.set_rank(RankFor(servers.tables, mode, now.score()));
+    now.set_month(clock.Season());
     past.Clear();
     for (int ago = 1; ago <= kMonths; ++ago) {
       ArenaRecord& record = *past.Add();
@@ -216,10 +216,14 @@ void LetPeopleClimb(Sandbox& servers) {
     for (Card& card : *player.mutable_cards()) {
       card.set_standardwincount(std::max(card.standardwincount(), person.stars / 2 + card.cardid() % 5));
       const int in_a_month = card.standardwincount() / kMonths;
-      card.clear_battlewindata();
+      auto& months = *card.mutable_battlewindata();  // older ones stay: nobody's victories become fewer
+      months.erase(
+          std::remove_if(months.begin(), months.end(),
+                         [&](const BattleWinData& month) { return month.seasonid() >= season - kMonths; }),
+          months.end());
       for (int ago = 0; ago <= kMonths; ++ago) {
-        BattleWinData& month = *card.add_battlewindata();
-        month.set_seasonid(SeasonAt(servers.tables, clock.Now()) - ago);
+        BattleWinData& month = *months.Add();
+        month.set_seasonid(season - ago);
         month.set_arenawincount(ago ? in_a_month : in_a_month * day / kDays);
         month.set_arenabattlecount(2 * month.arenawincount());
       }

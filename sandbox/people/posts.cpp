@@ -203,15 +203,12 @@ void ShowBattle(Change& change, const request1938& request) {
 const Answers kShowBattle(1938, ShowBattle);
 
 void TakeDown(Change& change, const request1936& request) {
-  auto& posts = *change.saved.mutable_moments();
-  const auto post = std::ranges::find(posts, request.tweetid(), IdOf);
-  if (post == posts.end()) return change.Fail(kGone);
-  posts.erase(post);
+  if (!std::ranges::count(change.saved.moments(), request.tweetid(), IdOf)) return change.Fail(kGone);
   response1936 reply;
   reply.set_cricletype(request.cricletype());
   reply.set_tweetid(request.tweetid());
   change.Reply(reply);
-  TellGone(change, request.tweetid());
+  Unpublish(change, request.tweetid());
 }
 const Answers kTakeDown(1936, TakeDown);
 
@@ -232,7 +229,8 @@ void TakeBack(Change& change, const request1937& request) {
   reply.set_replyid(request.replyid());
   reply.set_cricletype(request.cricletype());
   change.Reply(reply);
-  if (post) TellChanged(change, *post, request.cricletype());
+  if (const std::optional<Post> now = PostOf(change, request.publisherid(), request.tweetid()))
+    TellChanged(change, *now, request.cricletype());
 }
 const Answers kTakeBack(1937, TakeBack);
 
@@ -286,6 +284,19 @@ void Publish(Change& author, Post post) {
   posts.RemoveLast();
 }
 
+void Unpublish(Change& author, const std::string& id) {
+  auto& posts = *author.saved.mutable_moments();
+  if (const auto post = std::ranges::find(posts, id, IdOf); post != posts.end()) {
+    CountForCareers(author, *post);
+    posts.erase(post);
+  }
+  response1936 news;
+  news.set_cricletype(FRIEND);
+  news.set_tweetid(id);
+  for (const auto& session : author.servers.game.Sessions())
+    if (session->account) author.Tell(session->UserId(), 1936, news);
+}
+
 bool ReadsOffersOf(const SavedAccount& reader, const SavedAccount& author) {
   return reader.follows().empty() ? author.follows().contains(reader.player().actinfo().userid())
                                   : reader.follows().contains(author.player().actinfo().userid());
@@ -333,14 +344,6 @@ void TellChanged(Change& change, const Post& post, int circle) {
     *news.mutable_tweet() = Shown(change.servers, post, *session->account->saved);
     change.Tell(session->UserId(), 1935, news);
   }
-}
-
-void TellGone(Change& change, const std::string& id) {
-  response1936 news;
-  news.set_cricletype(FRIEND);
-  news.set_tweetid(id);
-  for (const auto& session : change.servers.game.Sessions())
-    if (session->account) change.Tell(session->UserId(), 1936, news);
 }
 
 void TellNew(Change& author, const Post& post) {

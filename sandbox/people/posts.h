@@ -54,6 +54,8 @@ std::string NewPostId(const Change& author);
 bool IsNoPost(const Change& change, const std::string& words);
 /// Its newest one. The oldest goes when he has too many.
 void Publish(Change& author, Post post);
+/// Everybody here sees it go.
+void Unpublish(Change& author, const std::string& id);
 /// Of those whom he follows; who follows nobody yet reads those who follow him.
 bool ReadsOffersOf(const SavedAccount& reader, const SavedAccount& author);
 /// None when it has been taken down.
@@ -62,8 +64,6 @@ Post* FindPost(Change& change, int author, const std::string& id);
 google::protobuf::Any Shown(Sandbox& servers, Post post, const SavedAccount& reader);
 /// Everybody here sees how it looks now. `circle`: where the player stands.
 void TellChanged(Change& change, const Post& post, int circle);
-/// Everybody here sees it go.
-void TellGone(Change& change, const std::string& id);
 /// The author's client enters it in its lists; others who follow him hear that there is something new.
 void TellNew(Change& author, const Post& post);
 void TellFollowers(Change& change, const Post& post);

@@ -148,13 +148,6 @@ void End(Change& author, const SwapInfo& offer) {
   }
 }
 
-void TakeDown(Change& author, const std::string& id) {
-  auto& posts = *author.saved.mutable_moments();
-  posts.erase(std::remove_if(posts.begin(), posts.end(), [&](const Post& post) { return IdOf(post) == id; }),
-              posts.end());
-  TellGone(author, id);
-}
-
 /// Somebody has taken this player's offer.
 void Close(Change& author, SwapInfo& offer, int taker, int time) {
   const Accounts::Account* account = author.servers.accounts.Find(taker);
@@ -268,14 +261,14 @@ void Withdraw(Change& change, const request1943& request) {
   response1943 reply;
   if (is_old || offer->status() == kCollected) {  // only its post goes
     change.Reply(reply);
-    return TakeDown(change, request.tweetid());
+    return Unpublish(change, request.tweetid());
   }
   reply.set_tweetid(request.tweetid());
   *reply.add_items() = change.Give(offer->publisheritem().itemid(), offer->publisheritem().itemnum());
   swaps.erase(offer);
   change.MustHear(reply.items());
   change.Reply(reply);
-  TakeDown(change, request.tweetid());
+  Unpublish(change, request.tweetid());
   SetCount(change, kOwnOffer, 0);
 }
 const Answers kWithdraw(1943, Withdraw);

@@ -433,6 +433,13 @@ TEST_F(BattleServer, APasswordBringsTwoTogether) {
   ben.Send(3101, room);
   EXPECT_EQ(ben.Get<response3101>(3101).player().friendid(), anna.id);
   EXPECT_EQ(anna.Get<response3101>(3101).player().name(), "ben");
+  request1605 looks;
+  looks.set_ty(static_cast<int>(Game::Constant::EnumGameModelType::SearchMatching));
+  anna.Send(1605, looks);
+  anna.Settle();
+  ben.Send(3101, room);
+  EXPECT_EQ(ben.Get<response3101>(3101).player().friendid(), anna.id)
+      << "he had closed it; she is still there";
 
   request3102 challenge;
   challenge.set_targetuserid(anna.id);

@@ -17,6 +17,7 @@
 #include "sandbox/matches/battles.h"
 #include "sandbox/people/people.h"
 #include "sandbox/people/posts.h"
+#include "sandbox/player/career.h"
 #include "sandbox/state.pb.h"
 #include "tests/sandbox/raw_player.h"
 #include "tests/ui/stage.h"
@@ -236,6 +237,11 @@ TEST_F(AmongOthers, APostFindsApplauseAndAnAnswerInTheReadersLanguage) {
   Ask<response1936>(li, 1936, down, kGone);
   Ask<response1936>(anna, 1936, down);
   EXPECT_NE(First(Ask<response1933>(li, 1933, world).tweets()).content(), "Curtain up!");
+  servers.loop.Do([&] {
+    const auto career = [&](int user) { return CareerOf(servers, *servers.accounts.Find(user)->saved); };
+    EXPECT_EQ(career(anna.id).socialstats().tweetlikes(), 2) << "careers outlast posts";
+    EXPECT_EQ(career(li.id).socialstats().givelikes(), 1);
+  });
 }
 
 TEST_F(AmongOthers, WhoSaysItAgainAfterALostAnswerHasSaidItOnce) {
