@@ -104,7 +104,7 @@ void Referee::PutOn(int cell, uint8_t kind, int from, int amount) {
   if (!hero.Stands()) return;
   const State fresh{.kind = kind, .from = static_cast<int8_t>(from), .amount = static_cast<int16_t>(amount)};
   const Rules::StateKind& row = rules_.state(fresh);
-  const bool bleeds = from != kNobody && At(from).talent == kBleedingInk;
+  const bool bleeds = user_ != kNobody && At(user_).talent == kBleedingInk;  // nobody uses items
   const int turns = row.turns + (bleeds && !row.good && row.turns != kForGood);
   for (State& state : hero.states) {
     if (state.kind != kind) continue;

@@ -558,6 +558,11 @@ TEST(BattleRules, TalentsDoWhatTheySay) {
          s.Play(10201, 5);
          return static_cast<int>(s.Find(5, 510)->turns);
        }},
+      {10201, 1,
+       [](Scene& s) {
+         s.Play(3004, 5);  // an item, which isn't hers
+         return static_cast<int>(s.Find(5, 505)->turns);
+       }},
   };
   constexpr int kDoubleRow = 10121;
   std::set<int> tried{kDoubleRow};
