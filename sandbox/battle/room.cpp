@@ -42,6 +42,7 @@ void Room::Start(std::string id, Stream::Road road) {
   id_ = std::move(id);
   Open();
   for (int seat = 0; seat < 2; ++seat) send(seat, 1111, Snapshot(road));
+  send(kNobody, 1111, Snapshot(Stream::Road::Watched));
   LetRivalPlay();
 }
 

@@ -172,11 +172,14 @@ Battles::RoomPtr Battles::Furnish(Guests guests, int type, unsigned seed) {
   return room;
 }
 
-Battles::RoomPtr Battles::Open(Guests guests, int type, Road road) {
+Battles::RoomPtr Battles::Open(Guests guests, int type, Road road, const RoomPtr& before) {
   const bool are_rivals = guests[0].seat.is_rival && guests[1].seat.is_rival;
   const unsigned seed = random_();
   const std::string id = records_.NewId();
   const RoomPtr room = Furnish(std::move(guests), type, seed);
+  for (auto& [user, place] : places_)
+    if (before && place.room == before) place.room = room;  // the audience stays
+  if (before) Drop(before);
   if (!are_rivals && Counts(type)) {
     Running beginning;
     beginning.set_type(type);
@@ -255,25 +258,12 @@ void Battles::Drop(const RoomPtr& room) {
   if (const auto journal = journals_.extract(room.get())) journal.mapped().Delete();
 }
 
-void Battles::BeginAgain(const RoomPtr& old, Guests guests) {
-  std::map<int, Place> audience = places_;
-  std::erase_if(audience,
-                [&](const auto& entry) { return entry.second.room != old || entry.second.IsPlaying(); });
-  Drop(old);
-  const RoomPtr room = Open(std::move(guests), old->Type(), Road::Again);
-  for (auto& [user, place] : audience) {
-    place.room = room;
-    places_[user] = place;
-    if (Session* session = servers_.game.Find(user)) LetIn(*session, *room, Road::Watched);
-  }
-}
-
 void Battles::Send(const Room& room, int seat, int number, const google::protobuf::MessageLite& body) {
   for (const auto& [user, place] : places_)
     if (place.room.get() == &room && place.seat == seat)
       if (Session* session = servers_.game.Find(user)) {
         if (const auto* start = dynamic_cast<const response1111*>(&body))
-          session->Push(number, For(*start, *session));
+          session->Push(number, For(WithAudience(room, *start), *session));
         else
           session->Push(number, body);
       }
@@ -407,8 +397,7 @@ void Battles::Pay(const std::map<int, Place>& players, const Room::Outcome& outc
 
 // ---- Coming back, looking on ----
 
-response1111 Battles::Snapshot(const Room& room, Road road) const {
-  response1111 start = room.Snapshot(road);
+response1111 Battles::WithAudience(const Room& room, response1111 start) const {
   for (const auto& [user, place] : places_) {
     if (place.room.get() != &room || place.IsPlaying()) continue;
     start.add_lookusers(user);
@@ -418,7 +407,7 @@ response1111 Battles::Snapshot(const Room& room, Road road) const {
 }
 
 void Battles::LetIn(Session& session, const Room& room, Road road) const {
-  session.Push(1111, For(Snapshot(room, road), session));
+  session.Push(1111, For(WithAudience(room, room.Snapshot(road)), session));
   response1112 offer;
   room.Words().TellOffer(room.Now(), *offer.mutable_srvevents());
   if (!offer.srvevents().empty()) session.Push(1112, offer);

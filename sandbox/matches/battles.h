@@ -78,8 +78,9 @@ class Battles {
 
   /// Goes on with the battles and drafts that former servers have left behind.
   void GoOn();
-  /// Begins a battle and tells everybody in it. `road`: Again when it takes the place of one.
-  RoomPtr Open(Guests guests, int type, battle::Stream::Road road = battle::Stream::Road::New);
+  /// Begins a battle and tells everybody in it. `road`: Again when it takes the place of one, `before`.
+  RoomPtr Open(Guests guests, int type, battle::Stream::Road road = battle::Stream::Road::New,
+               const RoomPtr& before = nullptr);
   /// The same for an act of the tutorial, which leaves the player all the time he wants.
   RoomPtr OpenAct(Guests guests, const battle::Act& act);
   /// A battle among those who live here that is over at once. What else they play goes on.
@@ -90,8 +91,6 @@ class Battles {
   bool IsFree(int user) const;
   /// Forgets one without a result.
   void Drop(const RoomPtr& room);
-  /// Another battle takes the place of this one, also before those who look on.
-  void BeginAgain(const RoomPtr& old, Guests guests);
   /// Where a player is; null when he is in no battle. Holds until the next message.
   const Place* Find(int user) const;
   const Place* Find(Session& session) const;
@@ -132,7 +131,7 @@ class Battles {
   void LeaveAudience(int user);
   /// Somebody who lives here plays against another one, for those who want to watch.
   RoomPtr OpenFor(int person);
-  Protocol::response1111 Snapshot(const battle::Room& room, battle::Stream::Road road) const;
+  Protocol::response1111 WithAudience(const battle::Room& room, Protocol::response1111 start) const;
   /// Somebody comes in the middle of a battle.
   void LetIn(Session& session, const battle::Room& room, battle::Stream::Road road) const;
 

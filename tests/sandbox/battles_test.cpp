@@ -574,6 +574,7 @@ TEST_F(BattleServer, ATrialChangesWhileItRuns) {
   EXPECT_EQ(now.reconnect(), 2);
   EXPECT_GT(mine().initskills_size(), 0);
   EXPECT_NE(now.battleid(), watched);
+  EXPECT_EQ(now.lookusers_size(), 1);
   EXPECT_EQ(ben.Get<response1111>(1111).battleid(), now.battleid()) << "the audience stays";
   EXPECT_EQ(mine().cells(0).equips(0).equipid(), 2012) << "what he has been lent stays his";
   EXPECT_EQ(mine().cells(0).talentid(), 10112);

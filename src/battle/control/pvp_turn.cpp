@@ -56,6 +56,7 @@ void PvpControlUILayer::OnRebuilt() {
   EnableTurnButton(false);
   DoFxCountDownEffect(false);
   Refresh();
+  OnWatchersChanged();
   for (const auto& glow : {Fx_ManaFlowEffect, Fx_BlueBackLightEffect, Fx_RedBackLightEffect})
     glow->SetActive(false);
 }
