@@ -8,6 +8,9 @@
 #include "config/load_config_mgr.h"
 #include "config/skin_tables.h"
 #include "engine/core/world.h"
+#include "engine/graphics/canvas.h"
+#include "engine/ui/event_system.h"
+#include "engine/window/input.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
@@ -33,6 +36,29 @@ DESCRIBED(UIBuySomethingConfirmDialog)
 DESCRIBED(UILobbyDrawCardBuyConfirmLayer)
 
 namespace {
+
+/// Some fingers tap on after a purchase: the next tap opens what lies below, and one more would buy that.
+class TapsAfterPurchase {
+ public:
+  void Begin() {
+    place_ = engine::Input::Get().TouchPosition();
+    last_ = engine::World::Get().Time.real_now;
+  }
+  /// Whether this tap is another one of them, there and without a pause.
+  bool GoOn() {
+    using engine::EventSystem;
+    const engine::Vec2 way = engine::Input::Get().TouchPosition() - place_;
+    const double now = engine::World::Get().Time.real_now;
+    const bool same = now - last_ < EventSystem::kToStop &&
+                      glm::length(way) < EventSystem::kDoubleTapReach * engine::DesignScale();
+    last_ = same ? now : -1e9;
+    return same;
+  }
+
+ private:
+  engine::Vec2 place_{0};
+  double last_ = -1e9;
+} taps_after_purchase;
 
 using Voice = VoiceModel::ConditionType;
 
@@ -73,6 +99,7 @@ void UIBuyConfirmBaseLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   buyInfo_ = intent->Extras().Get(BuyInfoModelKey);
   onBuy_ = intent->Extras().Get(OnBuyCallBackKey);
+  taps_after_purchase.GoOn();
   InitUI();
 }
 
@@ -102,8 +129,9 @@ void UIBuyConfirmBaseLayer::RefreshHeld() {
 }
 
 void UIBuyConfirmBaseLayer::OnBuyClicked() {
-  if (Answered()) return;
+  if (Answered() || taps_after_purchase.GoOn()) return;
   SetAnswered();  // a double tap buys once
+  taps_after_purchase.Begin();
   if (onBuy_) onBuy_();
   OnClose();
 }
@@ -258,6 +286,7 @@ void UIMultiItemsBuyConfirmLayer::OnClose() {
 void UIBuySomethingConfirmDialog::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   onBuy_ = intent->Extras().Get(UIBuyConfirmBaseLayer::OnBuyCallBackKey);
+  taps_after_purchase.GoOn();
   const auto info = intent->Extras().Get(UIBuyConfirmBaseLayer::BuyInfoModelKey);
   if (!info) return;
   Name->SetText(info->Name);
@@ -272,8 +301,9 @@ void UIBuySomethingConfirmDialog::OnCloseClicked() {
 }
 
 void UIBuySomethingConfirmDialog::OnBuyClicked() {
-  if (Answered()) return;
+  if (Answered() || taps_after_purchase.GoOn()) return;
   SetAnswered();
+  taps_after_purchase.Begin();
   const Action buy = onBuy_;
   CloseSelf();
   if (buy) buy();

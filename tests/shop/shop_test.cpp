@@ -170,7 +170,30 @@ TEST_F(ShopScreen, ThePacksBringWhatStandsOnThem) {
     EXPECT_EQ(Mine(kDiamonds), purse - price);
     EXPECT_EQ(Theirs(kDiamonds), purse - price);
     CloseAwards();
+    Step(60);
   }
+}
+
+TEST_F(ShopScreen, AFingerThatTapsOnAfterAPurchaseBuysNothingElse) {
+  auto* coins = Screen().Object().GetAllBelow<UICoinsItem>(true).front();
+  const int held = Mine(kCoins), purse = Mine(kDiamonds);
+  const auto tap_on = [&] {
+    coins->OnItemClicked();  // whatever lies below the button
+    Step(20);
+    Tap("BuyBtn");
+  };
+  tap_on();
+  ASSERT_TRUE(Until([&] { return Mine(kCoins) > held; }));
+  const int left = Mine(kDiamonds);
+  EXPECT_LT(left, purse);
+  tap_on();
+  Step(20);
+  Tap("BuyBtn");
+  servers.loop.Do([] {});
+  Step(60);
+  EXPECT_EQ(Theirs(kDiamonds), left);
+  Tap("BuyBtn");
+  EXPECT_TRUE(Until([&] { return Mine(kDiamonds) < left; })) << "now he means it";
 }
 
 TEST_F(ShopScreen, ASubscriberSeesHowLongItLastsAndCannotPayForTooLong) {
