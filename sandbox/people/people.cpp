@@ -215,6 +215,10 @@ void LetPeopleClimb(Sandbox& servers) {
     stats.set_onlinetime(std::max(stats.onlinetime(), player.baseinfo().logindays() * kMinutesADay));
     for (Card& card : *player.mutable_cards()) {
       card.set_standardwincount(std::max(card.standardwincount(), person.stars / 2 + card.cardid() % 5));
+      constexpr int kWinsToAStreak = 6;
+      const int streak = (card.standardwincount() + kWinsToAStreak - 1) / kWinsToAStreak;
+      card.set_winstreakmax(std::max(card.winstreakmax(), streak));
+      stats.set_maxwinningstreak(std::max(stats.maxwinningstreak(), streak));
       const int in_a_month = card.standardwincount() / kMonths;
       auto& months = *card.mutable_battlewindata();  // older ones stay: nobody's victories become fewer
       months.erase(

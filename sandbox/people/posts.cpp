@@ -26,7 +26,7 @@ namespace {
 using namespace Protocol;
 
 constexpr int kPostsPage = 10;
-constexpr int kKept = 20;  // of each player
+constexpr int kKept = 100, kKeptOfPeople = 20;  // of each player, and of those who live here
 
 int UserOf(const Accounts::Account& account) {
   return account.player->actinfo().userid();
@@ -279,7 +279,7 @@ void Publish(Change& author, Post post) {
   auto& posts = *author.saved.mutable_moments();
   *posts.Add() = std::move(post);
   std::rotate(posts.begin(), posts.end() - 1, posts.end());
-  if (posts.size() <= kKept) return;
+  if (posts.size() <= (Accounts::IsPerson(author.player.actinfo().userid()) ? kKeptOfPeople : kKept)) return;
   CountForCareers(author, posts[posts.size() - 1]);
   posts.RemoveLast();
 }

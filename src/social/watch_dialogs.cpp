@@ -20,6 +20,7 @@
 #include "foundation/security_tool.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
+#include "foundation/utility.h"
 #include "model/battles/battle_names.h"
 #include "model/cards/collecting_model.h"
 #include "model/player/reports.h"
@@ -147,8 +148,8 @@ void UIWatchVideoLayer::OnEndEdit(const std::string& text) {
 std::string UIWatchVideoLayer::TrimAdditionalInformation(const std::string& src) {
   std::string text = src;
   std::ranges::replace(text, '\r', '\n');
-  for (const std::string_view line : Split(text, '\n'))
-    if (!line.empty() && line[0] != '#') return std::string(line);
+  for (const std::string_view part : Split(text, '\n'))
+    if (const std::string line = Utility::Trimmed(part); !line.empty() && line[0] != '#') return line;
   return {};
 }
 

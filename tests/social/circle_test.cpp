@@ -430,6 +430,7 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(CodeCase{"below_remarks", "#Anna invites you\r\n#to the show\nMTI6YWJjOjM0", true, 12,
                              34},
                     CodeCase{"on_an_old_machine", "#Anna invites you\rMTI6YWJj\r", true, 12, 0},
+                    CodeCase{"among_blanks", " \n MTI6YWJj ", true, 12, 0},
                     CodeCase{"half_a_number", "MTJ4OmFiYzozNHg=", true, 0, 0},
                     CodeCase{"without_rival", "MTI6YWJj", true, 12, 0}, CodeCase{"no_battle", "MTI=", false},
                     CodeCase{"cut", "MTI6Y", false}, CodeCase{"not_plain", "MTI6/////w==", false},
