@@ -8,6 +8,7 @@
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/skin_tables.h"
+#include "engine/core/world.h"
 #include "engine/motion/tween.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/constant.h"
@@ -201,7 +202,9 @@ void UIHeroDetailInfoLayer::OnFavouriteHeroChanged(int heroID) {
 
 void UIHeroDetailInfoLayer::OnTrialClicked() {
   const auto hero = Hero();
-  if (!hero) return;
+  const double now = engine::World::Get().Time.real_now;
+  if (!hero || now - triedAt_ < 1) return;  // the second of two quick taps would find the stage taken
+  triedAt_ = now;
   const int skin = SkinModel::GetCfgSkinID(hero->activeSkinID, hero->id);
   Singleton<PvpSceneController>::Ref().Req1501(hero->id, hero->activeSkinID, [skin] {
     MessageCenter::DispatchMessage(SaveInstanceStateEvent, "SkinID", skin);
