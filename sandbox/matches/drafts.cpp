@@ -42,6 +42,11 @@ void AddTalents(const std::map<int, int>& talents, Message& message) {
   }
 }
 
+/// The day's cards. On days with talents the dice choose anew for each draft.
+std::vector<int> PoolFor(const Tables& tables, unsigned seed, int day) {
+  return Draft::PoolOf(tables, Draft::IsDayOfTalents(tables, day) ? static_cast<int>(seed) : day);
+}
+
 /// Two who are drafting. Lives until their battle begins.
 class Table : public std::enable_shared_from_this<Table> {
  public:
@@ -50,7 +55,7 @@ class Table : public std::enable_shared_from_this<Table> {
         guests_(std::move(guests)),
         type_(type),
         random_(seed),
-        draft_(servers.tables, Draft::PoolOf(servers.tables, day), static_cast<int>(random_() % 2)) {
+        draft_(servers.tables, PoolFor(servers.tables, seed, day), static_cast<int>(random_() % 2)) {
     if (Draft::IsDayOfTalents(servers.tables, day) || type == kArenaOfFriends || type == kArenaByPassword)
       talents_ = Draft::TalentsOf(servers.tables, draft_.pool(), day);
   }
