@@ -5,6 +5,7 @@
 #include <google/protobuf/text_format.h>
 
 #include <algorithm>
+#include <cctype>
 
 #include "engine/core/log.h"
 #include "engine/text/utf8.h"
@@ -99,9 +100,15 @@ Accounts::Account* Accounts::Find(int user_id) {
 }
 
 Accounts::Account* Accounts::Find(const std::string& name) {
-  for (const auto& [id, account] : by_id_)
-    if (!IsPerson(id) && account->player->actinfo().uuid() == name) return account.get();
-  return nullptr;
+  const auto small = [](unsigned char letter) { return std::tolower(letter); };
+  Account* alike = nullptr;
+  for (const auto& [id, account] : by_id_) {
+    const std::string& given = account->player->actinfo().uuid();
+    if (IsPerson(id) || !std::ranges::equal(given, name, {}, small, small)) continue;
+    if (given == name) return account.get();
+    alike = account.get();
+  }
+  return alike;
 }
 
 std::vector<Accounts::Account*> Accounts::All() {

@@ -39,6 +39,7 @@ class Accounts {
   static constexpr int kFirstPerson = 90001;
   static bool IsPerson(int user_id) { return user_id >= kFirstPerson; }
   std::vector<Account*> All();
+  /// Other capitals are the same name, unless somebody is written exactly so.
   Account* Find(const std::string& name);
   void Save(const Account& account);
 

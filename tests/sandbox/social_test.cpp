@@ -295,6 +295,7 @@ TEST_F(AmongOthers, HoweverManyFollowHimHeCanSignIn) {
   int latest = 0;
   servers.loop.Do([&] {
     const int anna = servers.accounts.Enter("anna").player->actinfo().userid();
+    EXPECT_EQ(servers.accounts.Enter("Anna").player->actinfo().userid(), anna) << "not somebody new";
     for (int i = 0; i < kCrowd; ++i) {
       const Accounts::Account& fan = servers.accounts.Enter("fan " + std::to_string(i));
       (*fan.saved->mutable_follows())[anna].set_since(i + 1);
