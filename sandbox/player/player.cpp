@@ -156,6 +156,10 @@ void Like(Change& change, const request1619& request) {
   int& last = (*change.saved.mutable_seen()->mutable_liked())[liked];
   if (liked == me || !change.servers.accounts.Find(liked) || last == change.servers.clock.Today())
     return change.Fail(kStale);
+  if (last) {  // the career counts whom he has liked, and here each further time
+    SocialStats& stats = *change.saved.mutable_career()->mutable_socialstats();
+    stats.set_givelikes(stats.givelikes() + 1);
+  }
   last = change.servers.clock.Today();
   Seen& seen = *change.Of(liked).saved.mutable_seen();
   seen.set_likes(seen.likes() + 1);

@@ -81,6 +81,10 @@ const FromServer kCareerReward(2702, HearCareerReward);
 // ---------------------------------------------------------------- chapters
 
 void AchieveTaskController::InitAchievementTask(const Protocol::AchievementTask& record) {
+  // A chapter begins when all of the one before is taken, though the answer may have been lost.
+  constexpr int kTaken = 1;
+  if (const auto before = AchieveTasks().GetAchievementTaskByChapter(record.chapter() - 1))
+    for (Protocol::Task& task : *before->mutable_tasks()) task.set_state(kTaken);
   AchieveTasks().UpdateAchievementTask(record);
   AchieveTasks().curMaxChapter = record.chapter();
 }

@@ -33,6 +33,10 @@ void UILobbyTaskLayer::OnEnter(const IntentPtr& intent) {
 
 void UILobbyTaskLayer::Start() {
   BaseDialogLayer::Start();
+  Ask();
+}
+
+void UILobbyTaskLayer::Ask() {
   Singleton<ActiveTaskController>::Ref().OnReq2068({this, [this] {
                                                       BindRedPoints();
                                                       ForgetNew();

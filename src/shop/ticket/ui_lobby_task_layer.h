@@ -6,6 +6,7 @@
 #include "foundation/extra.h"
 #include "model/offers/active_task_model.h"
 #include "model/offers/task_events.h"
+#include "net/connection_events.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -25,6 +26,7 @@ class UILobbyTaskLayer : public BaseDialogLayer {
  private:
   using ActiveType = ActiveTaskModel::ActiveType;
 
+  void Ask();
   void Refresh();
   void ShowTimeLeft(int64_t next);
   void BindRedPoints();
@@ -42,7 +44,7 @@ class UILobbyTaskLayer : public BaseDialogLayer {
 
   DESCRIBE(UILobbyTaskLayer, BaseDialogLayer, FIELDS(TaskList, TextTime, EmptyObj, Tabs, RedPointTrans),
            METHODS(OnClickTaskType, OnClickClose),
-           EVENTS(Refresh, kWarOrderTasksTold, OnTaskDone, kWarOrderTaskDone))
+           EVENTS(Refresh, kWarOrderTasksTold, OnTaskDone, kWarOrderTaskDone, Ask, kReconnected))
 };
 
 }  // namespace Game

@@ -9,6 +9,7 @@
 #include "engine/ui/text.h"
 #include "foundation/recycle_asset.h"
 #include "model/offers/achieve_task_model.h"
+#include "net/connection_events.h"
 #include "ui/stack/titled_layer.h"
 
 namespace Game {
@@ -97,7 +98,8 @@ class UILobbyAchieve : public TitledLayer {
 
   DESCRIBE(UILobbyAchieve, TitledLayer,
            FIELDS(ImgBg, TextChapterName, BtnNext, BtnPre, ItemTask, ItemFinallTask),
-           METHODS(OnClickNext, OnClickPre), EVENTS(InitUI, kChapterChanged, InitUI, kChapterReached))
+           METHODS(OnClickNext, OnClickPre),
+           EVENTS(InitUI, kChapterChanged, InitUI, kChapterReached, InitUI, kReconnected))
 };
 
 }  // namespace Game

@@ -469,7 +469,10 @@ void LayerManager::UnBlockPanertLayer() {
 
 bool LayerManager::GoBack() {
   LayerManager& self = GetInstance();
-  const IntentPtr top = self.CurrentScreen();
+  IntentPtr top = self.CurrentScreen();
+  // A hint that lets touches through lets this key through, too.
+  if (top && SameType(top, LayerType::UI_Tutorial_Prefab) && top->CheckAction(Intent::ACTION_TOUCH_NONE))
+    top = self.FindPanertIntent();
   BaseLayer* layer = top ? self.LayerOf(top) : nullptr;
   if (!layer) return true;
   for (engine::Dropdown* list : layer->Object().GetAllBelow<engine::Dropdown>())
