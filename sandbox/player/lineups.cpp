@@ -65,6 +65,31 @@ bool IsWhole(const Lineup& lineup, Player& player, const Tables& tables) {
   return true;
 }
 
+/// From now on this talent is his, 0: none. He wears it whenever he joins a lineup.
+void Wear(Role& hero, int id) {
+  for (Talent& talent : *hero.mutable_talents())
+    if (talent.talentid() == id)
+      talent.set_state(kInUse);
+    else if (talent.state() == kInUse)
+      talent.set_state(kLearned);
+}
+
+/// What heroes wear in the lineup that is saved stays theirs after an evening off.
+void WearAsIn(Change& change, const Lineup& before, const Lineup& now) {
+  for (const LineupMember& member : now.members()) {
+    Role& hero = *std::ranges::find(*change.player.mutable_roles(), member.roleuid(), &Role::roleuid);
+    const auto was = std::ranges::find(before.members(), member.roleuid(), &LineupMember::roleuid);
+    const bool has_taken_off = was != before.members().end() && was->talentid();
+    const Talent* talent = TalentOf(hero, member.talentid());
+    if (talent ? talent->state() == kInUse : !has_taken_off) continue;
+    Wear(hero, member.talentid());
+    response1621 news;
+    news.set_rolecfgid(hero.rolecfgid());
+    if (talent) *news.mutable_talent() = *talent;
+    change.Push(1621, news);
+  }
+}
+
 void Save(Change& change, const request1201& request) {
   const Lineup& wanted = request.linedata();
   const int most = change.player.active().pstate() ? kLineups : kFreeLineups;
@@ -79,6 +104,7 @@ void Save(Change& change, const request1201& request) {
     if (lineup.itype() != kOrdinary) continue;
     lineup.set_used(0);
     if (lineup.lineupid() != wanted.lineupid()) continue;
+    WearAsIn(change, lineup, wanted);
     const int wins = lineup.win();
     lineup = wanted;
     lineup.set_win(wins);
@@ -150,9 +176,7 @@ void Use(Change& change, const request1621& request) {
   Asked asked(change, request);
   if (!asked.hero || (request.talentid() && (!asked.talent || asked.talent->state() == kLocked)))
     return change.Fail(kGone);
-  for (Talent& talent : *asked.hero->mutable_talents())
-    if (talent.state() == kInUse) talent.set_state(kLearned);
-  if (asked.talent) asked.talent->set_state(kInUse);
+  Wear(*asked.hero, request.talentid());
   response1621 reply;
   reply.set_rolecfgid(request.rolecfgid());
   if (asked.talent) *reply.mutable_talent() = *asked.talent;

@@ -97,6 +97,13 @@ TEST_F(LineupServer, TalentsArePaidOnceAndLeaveTheLineupsWhenForgotten) {
     if (member.roleuid() == player.roles(0).roleuid()) member.set_talentid(kHinges);
   EXPECT_EQ(Save(lineup), 0);
   EXPECT_EQ(Fighter().lineup.members[0].talent, kHinges);
+  EXPECT_EQ(me.Get<response1621>(1621).talent().talentid(), kHinges)
+      << "his own, in any lineup that he joins";
+  Lineup bare = lineup;
+  for (LineupMember& member : *bare.mutable_members()) member.clear_talentid();
+  EXPECT_EQ(Save(bare), 0);
+  EXPECT_EQ(me.Get<response1621>(1621).talent().talentid(), 0) << "until he takes it off";
+  EXPECT_EQ(Save(lineup), 0);
 
   response1622 forgotten;
   EXPECT_EQ((Ask<response1622, request1622>(1622, forgotten)), 0);
