@@ -6,6 +6,9 @@
 #include "engine/motion/tween.h"
 #include "foundation/constant.h"
 #include "foundation/singleton.h"
+#include "model/battles/peak_model.h"
+#include "model/player/player_model.h"
+#include "proto/proto_Share/ShareData.pb.h"
 #include "ui/parts/ux_share_manager.h"
 
 namespace Game {
@@ -55,7 +58,10 @@ void DraftCard::ShowState() {
   Medallion->Object().SetActive(false);
   const size_t who = state_ == State::Mine ? 0 : 1;
   if (who < TakenColors.size()) Taken->color = TakenColors[who];
-  TakenSign->sprite = engine::FindSprite(who == 0 ? "icon.star" : "scene.moon");
+  // As beside his picture: the star is whose turn comes first.
+  const auto& match = Singleton<PeakModel>::Ref().peakStageObj.peakStage;
+  const bool am_i_first = !match || PlayerModel::IsMyTeam(match->firstuserid());
+  TakenSign->sprite = engine::FindSprite((who == 0) == am_i_first ? "icon.star" : "scene.moon");
 }
 
 void DraftCard::SetMark(Mark mark) {
