@@ -326,7 +326,7 @@ bool IsOfPeople(const FightingADuel& duel) {
 /// Somebody posts a challenge; `rival` has taken it up already. Returns its id.
 std::string PostFor(Change& change, int author, int rival, int time) {
   Change& his = change.Of(author);
-  const size_t words = static_cast<size_t>(time / 60) % 2 * 2 + (rival ? 1 : 0);
+  const size_t words = static_cast<size_t>(author + time / 60) % 2 * 2 + (rival ? 1 : 0);
   Post post = NewDuel(his, kFriendly, kChallenges[words].english);
   post.mutable_duel()->set_time(time);
   if (rival) {
@@ -379,12 +379,12 @@ bool FindBattle(Sandbox& servers, int user, int other, const std::string& tvid, 
 
 void LetPeopleDuel(Change& change) {
   Sandbox& servers = change.servers;
-  constexpr int kBetween = 600;
+  constexpr int kBetween = 600, kInSight = 3600;  // older ones lie far below the latest words
   int waiting = 0, latest = 0;
   for (const Accounts::Account* account : servers.accounts.All()) {
     for (const Post& post : account->saved->moments()) {
       if (!post.has_duel() || !IsOfPeople(post.duel())) continue;
-      waiting += post.duel().status() == kWaits;
+      waiting += post.duel().status() == kWaits && change.Now() - post.duel().time() < kInSight;
       if (post.duel().status() != kWaits) latest = std::max(latest, post.duel().time());
     }
   }

@@ -213,6 +213,11 @@ void LetPeopleClimb(Sandbox& servers) {
     player.mutable_newpeak()->set_monthtotalwins(std::min(wins, wins * day / kDays));
     BattleStats& stats = *account.mutable_career()->mutable_battlestats();
     stats.set_onlinetime(std::max(stats.onlinetime(), player.baseinfo().logindays() * kMinutesADay));
+    constexpr int kFelledToAWin = 4, kDrawsToALevel = 5;
+    stats.set_killroles(std::max(stats.killroles(), person.stars * kFelledToAWin));
+    stats.set_useaces(std::max(stats.useaces(), person.stars));
+    CollectionStats& collection = *account.mutable_career()->mutable_collectionstats();
+    collection.set_callcount(std::max(collection.callcount(), person.level * kDrawsToALevel));
     for (Card& card : *player.mutable_cards()) {
       card.set_standardwincount(std::max(card.standardwincount(), person.stars / 2 + card.cardid() % 5));
       constexpr int kWinsToAStreak = 6;

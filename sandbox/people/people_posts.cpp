@@ -64,7 +64,9 @@ constexpr Words kPosts[] = {
      "Watched my replay. Now I know how I lost: slowly, then all at once."},
     {"今晚谁上台？我负责鼓掌，也负责起哄。", "Who's on tonight? I'll bring the applause. And the heckling."},
     {"晚安，灯街。最后走的人记得跟猫头鹰说一声。", "Good night, Lamp Street. Last one out, tell the owl."},
+    {"今晚的灯是我点的，欢迎夸奖。", "I lit the lamps tonight. Praise is welcome."},
 };
+static_assert(24 * 60 * 60 / kSecondsBetweenPosts % std::size(kPosts) != 0, "each day would repeat the last");
 const Sayings kTheirPosts(kPosts);
 
 constexpr Words kAnswers[] = {
