@@ -414,8 +414,7 @@ void UIBattleResultInfoLayer::ShowFollowed(bool followed) {
 }
 
 void UIBattleResultInfoLayer::OnPraiseOppentClicked() {
-  Applaud(RivalId());
-  PraiseButton->interactable = false;
+  Applaud(RivalId(), {this, [this] { PraiseButton->interactable = false; }});
 }
 
 void UIBattleResultInfoLayer::OnShareClicked() {

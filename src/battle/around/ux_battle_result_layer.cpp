@@ -286,8 +286,13 @@ engine::Sequence UxBattleResultLayer::PlayLvUpAnim() {
   return pop;
 }
 
+/// Behind it the bar stays empty, and nobody rises.
+static bool IsLastLevel(int level) {
+  return ActiveTaskModel::GetLevelUpExp(std::max(level, 1) + 1) == 0;
+}
+
 void UxBattleResultLayer::PlayLvProgressAnim() {
-  if (!ImgProgress) return;
+  if (!ImgProgress || IsLastLevel(lastLv_)) return;
   const auto fill = [this](float to, float seconds) {
     return engine::FillTo(*ImgProgress, to, seconds).SetEase(engine::Ease::Linear);
   };
@@ -306,7 +311,7 @@ void UxBattleResultLayer::PlayLvProgressAnim() {
 }
 
 void UxBattleResultLayer::PlayCheeseAnimFinish() {
-  if (!ImgProgress) return;
+  if (!ImgProgress || IsLastLevel(curLv_)) return;
   const auto fill = [this](float to, float seconds) {
     return engine::FillTo(*ImgProgress, to, seconds).SetEase(engine::Ease::Linear);
   };

@@ -7,6 +7,7 @@
 #include "engine/core/world.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
+#include "foundation/screens.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
@@ -56,6 +57,8 @@ void UIBattleProfileItem::Show(const Protocol::BattleRecord& record, int userId)
   TimeTools::SetTimeText(*TimeTxt, record.time());
   SetPicture(PlayVideoButton->Object().Get<engine::Image>(),
              IsVideoForbidden(time_) ? "button.secondary.disabled" : "button.secondary.normal");
+  // Beside the result of a battle, whose scene still stands, none can begin.
+  PlayVideoButton->Object().SetActive(Screens::Get().Where() != Screens::Place::Battle);
 
   const Protocol::BattleRecordLineup *mine = nullptr, *theirs = nullptr;
   for (const Protocol::BattleRecordLineup& lineup : record.lineups())

@@ -30,7 +30,7 @@ void AskToFollow(int userId, int status, ReplyAction action) {
 void Applaud(int userId, ReplyAction action) {
   Protocol::request1975 request;
   request.set_userid(userId);
-  Ask(request, std::move(action));
+  AskOnce(request, std::move(action));
 }
 
 }  // namespace Game
