@@ -92,6 +92,7 @@ class CommonCardBase : public RecycleAsset, public AwardTile {
   std::string heroUID_;
   int fullLv_ = kOwn, skinID_ = kOwn, flashCard_ = kOwn, talentID_ = kOwn;
   bool autoRefreshTalent_ = true;
+  int shownTalent_ = 0;
 
   engine::Ref<engine::Object> TranLv, TranStar, TalentObj;
   engine::Ref<engine::Image> ImgButton, ImgFrameBg, ImgIcon, ImgBack, ImgCardRare, ImgTask, TalentIcon;
@@ -101,7 +102,6 @@ class CommonCardBase : public RecycleAsset, public AwardTile {
   void OnUseItem(CollectingType kind, int card, int item);
   void OnItemRelocked(CollectingType kind, int heroID, int talentID);
 
-  int shownTalent_ = 0;
   engine::Vec2 defaultTalentPos_{0};
   engine::Color plain_outline_;  // of the level, for rarities without a colour
 

@@ -370,7 +370,7 @@ void CommonCardItem::ShowTalentProgress(bool show) {
 void CommonCardItem::OnItemActivated(CollectingType kind, int talentID, int heroID) {
   const HeroCard* hero = Hero();
   if (!hero || kind != CollectingType::Talent || heroID != hero->id) return;
-  SetTalent(hero->inUseTalentID);
+  SetTalent(shownTalent_);  // learning puts nothing on
   if (!ignoreRedPoint_) RefreshRedPoint();
 }
 
