@@ -275,6 +275,16 @@ const Answers kWithdraw(1943, Withdraw);
 
 // ---- What time does ----
 
+/// One of those who live here and read his offers: they wait for a friend.
+int TakerOf(const Change& change, int time) {
+  std::vector<int> readers;
+  for (const Accounts::Account* account : change.servers.accounts.All())
+    if (const int id = account->player->actinfo().userid();
+        Accounts::IsPerson(id) && ReadsOffersOf(*account->saved, change.saved))
+      readers.push_back(id);
+  return readers.empty() ? PersonBy(time) : readers[static_cast<size_t>(time) % readers.size()];
+}
+
 void FollowSwaps(Change& change) {
   for (CoolDown& count : *change.player.mutable_cools())
     if (count.count() && count.nexttime() <= change.Now() && std::ranges::count(kDayCounts, count.what()))
@@ -284,7 +294,7 @@ void FollowSwaps(Change& change) {
   };
   const auto offer = std::ranges::find_if(*change.player.mutable_swaps(), due);
   if (offer == change.player.mutable_swaps()->end()) return;
-  Close(change, *offer, PersonBy(offer->time()), TakenAt(*offer));
+  Close(change, *offer, TakerOf(change, offer->time()), TakenAt(*offer));
 }
 const Follows kFollowSwaps(FollowSwaps);
 
