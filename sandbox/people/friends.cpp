@@ -276,6 +276,8 @@ void Applaud(Change& change, const request1975& request) {
     return change.Fail(kGone);
   if (change.saved.applauded() == battles.rbegin()->tvid()) return change.Fail(kStale);
   change.saved.set_applauded(battles.rbegin()->tvid());
+  SocialStats& stats = *change.saved.mutable_career()->mutable_socialstats();
+  stats.set_givelikes(stats.givelikes() + 1);
   Seen& seen = *change.Of(rival).saved.mutable_seen();
   seen.set_respect(seen.respect() + 1);
   response1975 news;

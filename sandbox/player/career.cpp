@@ -143,6 +143,10 @@ void CountBattle(Change& change, const BattleRecord& line, int seat, const battl
   BattleData& battle = *career.add_battledata();
   battle.set_battletype(line.ty());
   battle.set_iswin(outcome.HasWon(seat));
+  const battle::Room::Tally& items = outcome.items[seat];
+  battle.set_damage(items.damage);
+  battle.set_shield(items.shielded);
+  battle.set_heal(items.healing);
   for (int cell = seat * battle::kPlaces; cell < (seat + 1) * battle::kPlaces; ++cell) {
     battle.set_damage(battle.damage() + outcome.heroes[cell].damage);
     battle.set_shield(battle.shield() + outcome.heroes[cell].shielded);

@@ -159,10 +159,12 @@ void FollowSeasons(Change& change) {
 }
 const Follows kFollowSeasons(FollowSeasons);
 
-/// Whoever is here at midnight hears at once what the new day brings.
+/// Whoever is here at midnight hears at once what the new day brings; and at Greenwich's, when the season
+/// ticket turns.
 void WaitForMidnight(Sandbox& servers) {
   constexpr float kLater = 0.5f;
-  const int wait = servers.clock.Midnight() - servers.clock.Now();
+  const int now = servers.clock.Now();
+  const int wait = std::min(servers.clock.Midnight(), (now / Clock::kDay + 1) * Clock::kDay) - now;
   servers.clock.Later(static_cast<float>(wait) + kLater, [&servers] {
     LetPeopleClimb(servers);
     std::vector<int> here;
