@@ -310,11 +310,13 @@ void Change::TellChanges(Session& session) const {
     session.Push(2068, tasks);
   }
 
-  // An open page of activities would begin anew: it only hears of another day, and of what was paid for
-  // there.
+  // An open page of activities would begin anew: it only hears of another day, of days to sign in that have
+  // begun or ended, and of what was paid for there.
   const bool reads_them =
       session.doing == static_cast<int>(Game::Constant::EnumGameModelType::ActivityIdle) &&
-      saved.last_day() == before_->last_day() && player.actinfo().subexpires() == old.actinfo().subexpires();
+      saved.last_day() == before_->last_day() &&
+      saved.activities().sign_in_size() == before.activities().sign_in_size() &&
+      player.actinfo().subexpires() == old.actinfo().subexpires();
   if (!reads_them && (tells_all_ || !kEqual(saved.activities(), before.activities())))
     session.Push(2506, ActivitiesOf(saved));
 

@@ -103,6 +103,11 @@ class Table : public std::enable_shared_from_this<Table> {
   bool Select(int seat, int card) {
     if (!draft_.MayTake(seat, card)) return false;
     selected_ = card;
+    if (draft_.sides[seat].skins.erase(card))  // whoever looks at him again sees him as he is
+      Note(seat, [&](Running::Pick& pick) {
+        pick.set_hero(card);
+        pick.set_skin(0);
+      });
     Tell(1 - seat, 1472, SelectedBy(seat));
     return true;
   }

@@ -61,6 +61,14 @@ const Battles::Place* TrialOf(Sandbox& servers, Session& session) {
   return place && place->IsPlaying() && place->room->Type() == kTrial ? place : nullptr;
 }
 
+/// The same while it is his turn there; else he is refused: his list of cards was open for too long.
+const Battles::Place* TurnOf(Sandbox& servers, Session& session) {
+  const Battles::Place* place = TrialOf(servers, session);
+  if (place && place->room->IsTurnOf(place->seat)) return place;
+  session.Fail(place ? kStale : kGone);
+  return nullptr;
+}
+
 void Start(Sandbox& servers, Session& session, const request1501& request) {
   if (!servers.battles->IsFree(session.UserId()) || !ClassOf(servers.tables, request.cfgid()))
     return session.Fail(kGone);
@@ -93,9 +101,8 @@ void StartAgain(Sandbox& servers, Session& session, const request1504&) {
 }
 
 void GiveCard(Sandbox& servers, Session& session, const request1505& request) {
-  const Battles::Place* place = TrialOf(servers, session);
-  if (!place) return session.Fail(kGone);
-  if (!place->room->IsTurnOf(place->seat)) return session.Fail(kStale);  // the list was open for too long
+  const Battles::Place* place = TurnOf(servers, session);
+  if (!place) return;
   const battle::Rules& rules = servers.battles->Rules();
   const Battles::RoomPtr room = place->room;
   const int seat = place->seat, card = request.itemid();
@@ -116,9 +123,8 @@ void GiveCard(Sandbox& servers, Session& session, const request1505& request) {
 }
 
 void Rearrange(Sandbox& servers, Session& session, const request1506& request) {
-  const Battles::Place* place = TrialOf(servers, session);
-  if (!place) return session.Fail(kGone);
-  if (!place->room->IsTurnOf(place->seat)) return session.Fail(kStale);  // the list was open for too long
+  const Battles::Place* place = TurnOf(servers, session);
+  if (!place) return;
   const Battles::RoomPtr room = place->room;
   const int seat = place->seat;
   std::array<int, kPlaces> order{};
@@ -136,9 +142,8 @@ void Rearrange(Sandbox& servers, Session& session, const request1506& request) {
 }
 
 void Teach(Sandbox& servers, Session& session, const request1507& request) {
-  const Battles::Place* place = TrialOf(servers, session);
-  if (!place) return session.Fail(kGone);
-  if (!place->room->IsTurnOf(place->seat)) return session.Fail(kStale);  // the list was open for too long
+  const Battles::Place* place = TurnOf(servers, session);
+  if (!place) return;
   const int cell = CellOf(*place, request.rolecfgid()), talent = request.talentid();
   if (cell == battle::kNobody || (talent && talent / 10 != request.rolecfgid())) return session.Fail(kGone);
   response1507 reply;

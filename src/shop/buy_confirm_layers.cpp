@@ -7,10 +7,7 @@
 #include "config/item_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/skin_tables.h"
-#include "engine/core/world.h"
-#include "engine/graphics/canvas.h"
 #include "engine/ui/event_system.h"
-#include "engine/window/input.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
@@ -36,29 +33,6 @@ DESCRIBED(UIBuySomethingConfirmDialog)
 DESCRIBED(UILobbyDrawCardBuyConfirmLayer)
 
 namespace {
-
-/// Some fingers tap on after a purchase: the next tap opens what lies below, and one more would buy that.
-class TapsAfterPurchase {
- public:
-  void Begin() {
-    place_ = engine::Input::Get().TouchPosition();
-    last_ = engine::World::Get().Time.real_now;
-  }
-  /// Whether this tap is another one of them, there and without a pause.
-  bool GoOn() {
-    using engine::EventSystem;
-    const engine::Vec2 way = engine::Input::Get().TouchPosition() - place_;
-    const double now = engine::World::Get().Time.real_now;
-    const bool same = now - last_ < EventSystem::kToStop &&
-                      glm::length(way) < EventSystem::kDoubleTapReach * engine::DesignScale();
-    last_ = same ? now : -1e9;
-    return same;
-  }
-
- private:
-  engine::Vec2 place_{0};
-  double last_ = -1e9;
-} taps_after_purchase;
 
 using Voice = VoiceModel::ConditionType;
 
@@ -99,7 +73,6 @@ void UIBuyConfirmBaseLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   buyInfo_ = intent->Extras().Get(BuyInfoModelKey);
   onBuy_ = intent->Extras().Get(OnBuyCallBackKey);
-  taps_after_purchase.GoOn();
   InitUI();
 }
 
@@ -129,17 +102,14 @@ void UIBuyConfirmBaseLayer::RefreshHeld() {
 }
 
 void UIBuyConfirmBaseLayer::OnBuyClicked() {
-  if (Answered() || taps_after_purchase.GoOn()) return;
+  if (Answered() || !engine::EventSystem::Get().OncePerRun()) return;
   SetAnswered();  // a double tap buys once
-  taps_after_purchase.Begin();
   if (onBuy_) onBuy_();
   OnClose();
 }
 
 void UIBuyConfirmBaseLayer::TryOut() {
-  const double now = engine::World::Get().Time.real_now;
-  if (!buyInfo_ || buyInfo_->Param < 1 || now - triedAt_ < 1) return;
-  triedAt_ = now;
+  if (!buyInfo_ || buyInfo_->Param < 1 || !engine::EventSystem::Get().OncePerRun()) return;
   const auto* skin = Cfg_HeroSkin_JsonReader::GetConfig(buyInfo_->Param);
   Singleton<PvpSceneController>::Ref().Req1501(skin ? skin->heroId : 0, buyInfo_->Param);
   ReportDoing(Constant::EnumGameModelType::Trial);
@@ -286,7 +256,6 @@ void UIMultiItemsBuyConfirmLayer::OnClose() {
 void UIBuySomethingConfirmDialog::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   onBuy_ = intent->Extras().Get(UIBuyConfirmBaseLayer::OnBuyCallBackKey);
-  taps_after_purchase.GoOn();
   const auto info = intent->Extras().Get(UIBuyConfirmBaseLayer::BuyInfoModelKey);
   if (!info) return;
   Name->SetText(info->Name);
@@ -301,9 +270,8 @@ void UIBuySomethingConfirmDialog::OnCloseClicked() {
 }
 
 void UIBuySomethingConfirmDialog::OnBuyClicked() {
-  if (Answered() || taps_after_purchase.GoOn()) return;
+  if (Answered() || !engine::EventSystem::Get().OncePerRun()) return;
   SetAnswered();
-  taps_after_purchase.Begin();
   const Action buy = onBuy_;
   CloseSelf();
   if (buy) buy();

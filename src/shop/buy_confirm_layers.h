@@ -44,8 +44,6 @@ class UIBuyConfirmBaseLayer : public BaseDialogLayer {
   engine::Ref<engine::Image> CurrencyIcon;
 
  private:
-  double triedAt_ = -1e9;
-
   engine::Ref<engine::Text> Name, SubTitle, Description, HaveNum;
   engine::Ref<engine::Object> SplitLine, DescriptionObj;
   engine::Ref<CommonHeroVoice> HeroVoice;

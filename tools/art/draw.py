@@ -235,7 +235,7 @@ def anchors(body, does):
             {
                 "HeadBipPos": f"{head[0] / 100:.2f} {0.6 - head[1] / 100:.2f} 0",
                 "MiddleBipPos": f"{middle[0] / 100:.2f} {0.4 - middle[1] / 100:.2f} 0",
-                "TargetPos": "0 0.12 0",
+                "TargetPos": f"{head[0] / 100:.2f} {1.5 - head[1] / 100:.2f} 0",
             }
         )
     return json.dumps({"ActorPosActionFrames": frames}, indent=1) + "\n"

@@ -8,8 +8,8 @@
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/skin_tables.h"
-#include "engine/core/world.h"
 #include "engine/motion/tween.h"
+#include "engine/ui/event_system.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
@@ -202,9 +202,8 @@ void UIHeroDetailInfoLayer::OnFavouriteHeroChanged(int heroID) {
 
 void UIHeroDetailInfoLayer::OnTrialClicked() {
   const auto hero = Hero();
-  const double now = engine::World::Get().Time.real_now;
-  if (!hero || now - triedAt_ < 1) return;  // the second of two quick taps would find the stage taken
-  triedAt_ = now;
+  // The second of two quick taps would find the stage taken.
+  if (!hero || !engine::EventSystem::Get().OncePerRun()) return;
   const int skin = SkinModel::GetCfgSkinID(hero->activeSkinID, hero->id);
   Singleton<PvpSceneController>::Ref().Req1501(hero->id, hero->activeSkinID, [skin] {
     MessageCenter::DispatchMessage(SaveInstanceStateEvent, "SkinID", skin);

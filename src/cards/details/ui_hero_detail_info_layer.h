@@ -67,7 +67,6 @@ class UIHeroDetailInfoLayer : public UICardDetailInfoLayer {
 
   std::map<int, HeroVoices> voices_;  // of each hero shown
   bool switchOn_ = false;             // shows the poster
-  double triedAt_ = -1e9;
   bool pressed_ = false;
 
   std::vector<int> UnactiveEntries;  // tabs of owned heroes only

@@ -58,6 +58,10 @@ Object* SheetAt(Vec2 screen) {
   return hit ? SheetOf(&hit->Object()) : nullptr;
 }
 
+bool AreOnePlace(Vec2 a, Vec2 b) {
+  return glm::length(a - b) < EventSystem::kDoubleTapReach * DesignScale();
+}
+
 void LogUnheard(Vec2 press, const char* why) {
   const Graphic* hit = EventSystem::HitTest(press);
   LogInfo("a press on {} at {:.0f}, {:.0f} goes unheard: {}", hit ? hit->Object().Name() : "nothing", press.x,
@@ -166,7 +170,7 @@ bool EventSystem::IsEcho(Vec2 position, const Object* sheet) const {
   const double now = World::Get().Time.real_now;
   const float unseen = now - last_tap_.again < kDoubleTap ? kToStop : kToLook;
   return last_tap_.sheet != sheet && now - last_tap_.since < kEcho && now - last_tap_.opened < unseen &&
-         glm::length(position - last_tap_.position) < kDoubleTapReach * DesignScale();
+         AreOnePlace(position, last_tap_.position);
 }
 
 bool EventSystem::Hears(Vec2 screen) const {
@@ -191,6 +195,9 @@ void EventSystem::Press(Finger& finger) {
     hit = nullptr;
   if (!is_meant) LogUnheard(finger.event.position, "it echoes the last tap");
   last_tap_.again = finger.since;
+  const bool goes_on =
+      finger.since - run_.last < kToStop && AreOnePlace(finger.event.position, run_.position);
+  run_ = {finger.event.position, finger.since, goes_on && run_.used};
   finger.event.touched = hit;
   finger.event.pressed = TakerOf(hit, Takes::kPress | Takes::kClick);
   finger.clicks = TakerOf(hit, Takes::kClick);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <utility>
 #include <vector>
 
 #include "engine/ui/pointer.h"
@@ -39,6 +40,10 @@ class EventSystem : public Tracked {
   Object* Selected() const { return selected_.Get(); }
   void Select(Object* object);
 
+  /// True once in each run of taps at one place without a pause of kToStop. For what costs something: whoever
+  /// taps on means none of what comes to lie below his finger.
+  bool OncePerRun() { return !std::exchange(run_.used, true); }
+
   /// What took the press has made way for what lies below: there it begins anew. Nothing once it is over.
   void PressAgain(int pointer);
 
@@ -77,6 +82,12 @@ class EventSystem : public Tracked {
     double opened = -1e9;
   };
   Tap last_tap_;
+  struct Run {
+    Vec2 position{0};
+    double last = -1e9;  // real time of its last press, heard or not
+    bool used = false;
+  };
+  Run run_;
   std::vector<Finger> fingers_;
   Ref<Object> selected_;
 };
