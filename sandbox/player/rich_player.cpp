@@ -205,6 +205,7 @@ void Climb(Change& change) {
   constexpr int kRunning = 2;
   run.set_currstate(kRunning);
   run.set_currmultiple(2);
+  run.set_turnstate(false);  // it isn't free
   for (const int result : {1, 1, 0, 1, 1}) run.add_battleresult(result);
 
   AchievementTask done = ChapterOf(change.tables, 1);
@@ -278,6 +279,7 @@ void Swap(Change& change) {
     }
     swap.set_status(number == 1 ? kTaken : kCollected);
   }
+  change.player.mutable_baseinfo()->set_cardswapcount(change.player.swaps_size());
   CoolDown& waits = *change.player.add_cools();
   waits.set_what("Card_Swap_Limit");
   waits.set_count(1);
@@ -296,6 +298,7 @@ void Remember(Change& change) {
     battle.set_shield(i * 23 % 60);
     battle.set_heal(i * 17 % 45);
   }
+  career.mutable_collectionstats()->set_callcount(kDraws);
   BattleStats& stats = *career.mutable_battlestats();
   stats.set_onlinetime(1260);
   stats.set_onelivewincount(4);

@@ -261,8 +261,12 @@ bool PeakController::CheckIsArenaVs() {
 
 bool PeakController::HasTalents() {
   const PeakModel& peak = Singleton<PeakModel>::Ref();
-  if (!peak.peakStageObj.peakStage) return IsRandomCardPool();
-  return std::ranges::any_of(peak.heroPeakCards, [](const auto& card) { return card.talentId > 0; });
+  const auto& match = peak.peakStageObj.peakStage;
+  if (!match) return IsRandomCardPool();
+  // Whoever comes back to line up hears of his own heroes, not of the pool.
+  return std::ranges::any_of(match->left().roles(),
+                             [](const auto& role) { return !role.talents().empty(); }) ||
+         std::ranges::any_of(peak.heroPeakCards, [](const auto& card) { return card.talentId > 0; });
 }
 
 }  // namespace Game

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "config/hero_pictures.h"
 #include "config/item_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/split.h"
@@ -13,6 +12,7 @@
 #include "foundation/time_tools.h"
 #include "foundation/utility.h"
 #include "model/cards/collecting_model.h"
+#include "model/people/friend_model.h"
 #include "model/player/player_model.h"
 #include "social/friend_controller.h"
 #include "ui/dialogs/toast_manage.h"
@@ -47,12 +47,12 @@ T* Make(std::string_view key, engine::Object& parent) {
   return made ? made->Get<T>() : nullptr;
 }
 
-/// The server doesn't say what he looks like. Strangers have a face by their number.
+/// The server doesn't say here what he looks like. Whoever hasn't been met yet has no face.
 void ShowFace(engine::Image& face, int userId) {
   const SocialModel::Social* known = Singleton<SocialModel>::Ref().Find(userId);
-  if (const auto* avatar = known ? Cfg_Item_JsonReader::GetConfig(known->AvatarID) : nullptr)
-    return SetPicture(&face, avatar->icon);
-  SetPicture(&face, PictureOfAnybody(userId, "Avatar"));
+  const FriendModel::Friend* met = Singleton<FriendModel>::Ref().FindById(userId);
+  const auto* avatar = Cfg_Item_JsonReader::GetConfig(known ? known->AvatarID : met ? met->avatarID : 0);
+  SetPicture(&face, avatar ? avatar->icon : "icon.friends");
 }
 
 /// Empty: no gift shows such an item.

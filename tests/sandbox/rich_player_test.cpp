@@ -54,7 +54,9 @@ constexpr std::string_view kNotHers[] = {
     "player.lineups.name",
     "player.roles.skin",
     "profile.roles.skin",
-    "player.swaps."};
+    "player.swaps.",
+    "player.baseinfo.cardSwapCount",
+    "profile.careerData.socialStats.cardSwapCount"};
 
 /// Pictures are made with him: what only he has would look right there, and stay empty for everybody else.
 TEST(RichPlayer, HasNothingThatPlayingDoesNotBring) {

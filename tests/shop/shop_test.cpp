@@ -179,7 +179,7 @@ TEST_F(ShopScreen, AFingerThatTapsOnAfterAPurchaseBuysNothingElse) {
   const int held = Mine(kCoins), purse = Mine(kDiamonds);
   const auto tap_on = [&] {
     coins->OnItemClicked();  // whatever lies below the button
-    Step(20);
+    Step(5);
     Tap("BuyBtn");
   };
   tap_on();
@@ -187,7 +187,7 @@ TEST_F(ShopScreen, AFingerThatTapsOnAfterAPurchaseBuysNothingElse) {
   const int left = Mine(kDiamonds);
   EXPECT_LT(left, purse);
   tap_on();
-  Step(20);
+  Step(5);
   Tap("BuyBtn");
   servers.loop.Do([] {});
   Step(60);

@@ -11,6 +11,7 @@
 #include "cards/details/ui_card_detail_info_layer.h"
 #include "cards/details/ui_hero_detail_info_layer.h"
 #include "config/hero_tables.h"
+#include "config/item_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/skin_tables.h"
 #include "foundation/audio_mgr.h"
@@ -56,6 +57,10 @@ void UIHeroDetailInfoView::InitUI() {
   SetPicture(TypeIcon, Constant::Pick(Constant::ImgHeroCardTypePath, hero->colorTy));
   UpgradeObj->Object().SetActive(hero->active);
   UnActiveObj->SetActive(!hero->active);
+  const auto* item = Cfg_Item_JsonReader::GetConfig(hero->id);
+  const bool is_drawn = !item || item->dropWeightPara;
+  UnActiveObj->GetBelow<engine::Text>(true)->SetText(is_drawn ? LanguageMgr::LanguageUI("card_where")
+                                                              : item->itemUnlock());
   HeroName->SetText(hero->cfg->hero_name1());
   HeroicTitle->SetText(hero->cfg->hero_name());
   FlashCard->Show(*hero);

@@ -196,7 +196,7 @@ void EventSystem::Press(Finger& finger) {
   if (!is_meant) LogUnheard(finger.event.position, "it echoes the last tap");
   last_tap_.again = finger.since;
   const bool goes_on =
-      finger.since - run_.last < kToStop && AreOnePlace(finger.event.position, run_.position);
+      finger.since - run_.last < kTapsOn && AreOnePlace(finger.event.position, run_.position);
   run_ = {finger.event.position, finger.since, goes_on && run_.used};
   finger.event.touched = hit;
   finger.event.pressed = TakerOf(hit, Takes::kPress | Takes::kClick);

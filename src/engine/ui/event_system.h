@@ -20,6 +20,7 @@ class EventSystem : public Tracked {
   static constexpr float kDoubleTapReach = 60;  // design pixels between them, at most
   static constexpr float kToLook = 0.35f;       // seconds that nobody needs less of to see what has opened
   static constexpr float kToStop = 1;           // the same for who taps on and on
+  static constexpr float kTapsOn = 0.6f;        // seconds between two taps of who taps on, at most
   static constexpr float kEcho = 3;             // seconds after a tap in which others may still be its echo
   static EventSystem& Get();
 
@@ -40,7 +41,7 @@ class EventSystem : public Tracked {
   Object* Selected() const { return selected_.Get(); }
   void Select(Object* object);
 
-  /// True once in each run of taps at one place without a pause of kToStop. For what costs something: whoever
+  /// True once in each run of taps at one place without a pause of kTapsOn. For what costs something: whoever
   /// taps on means none of what comes to lie below his finger.
   bool OncePerRun() { return !std::exchange(run_.used, true); }
 

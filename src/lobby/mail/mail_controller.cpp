@@ -48,7 +48,7 @@ void MailController::RefreshRedPoint() {
 void MailController::OnReq1801(const std::string& id, ReplyAction action) {
   Protocol::request1801 request;
   request.set_mailid(id);
-  Ask(request, std::move(action));
+  AskOnce(request, std::move(action));  // or a hasty second tap begins to take everything once more
 }
 
 void MailController::OnReq1802(const std::string& mailID, int itemID, Constant::EnumAnimType animType,

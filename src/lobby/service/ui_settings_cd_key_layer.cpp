@@ -30,8 +30,10 @@ void UISettingsCdKeyLayer::OnClickCdKeyReceive() {
 }
 
 void UISettingsCdKeyLayer::OnAnswer(const std::string& code, const std::string& reply) {
+  if (Answered()) return;  // this one answers a hasty second tap
   const int result = Singleton<LoginModel>::Ref().ParseCdKeyResult(reply);
   if (result == 0) {
+    SetAnswered();
     engine::LogInfo("领取成功 cdKeyCode={}.......", Masked(code));
     ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_Common_Setting_Prefab_27"));
     CloseSelf();
