@@ -436,7 +436,8 @@ void UIBattleResultInfoLayer::OnShareMomentButtonClicked() {
 void UIBattleResultInfoLayer::ShowRequestFriendDialog() {
   const PVP::TeamPtr rival = Battle().GetOtherTeam();
   const bool is_lesson = battleType_ == PVP::BattleType::PVPTutorial || battleType_ == PVP::BattleType::Trial;
-  if (Battle().IsSpectator() || is_lesson || !rival || rival->isAI) return;
+  const bool follows_him = FollowedButton->ActiveSelf();
+  if (Battle().IsSpectator() || is_lesson || !rival || rival->isAI || follows_him) return;
   OfferFriendship(RivalId());
 }
 
