@@ -327,11 +327,14 @@ void Battles::AddStarsOfOther(const Room& room, int seat, response1444& result) 
   stars.set_stars(StarsFor(room.Type() == kRanked ? player.ranking() : player.standard()));
   auto& shown = *stars.mutable_cardoriginalstars();
   for (const Card& card : player.cards()) shown[card.cardid()] = card.star();
-  for (int cell = seat * kPlaces; cell < (seat + 1) * kPlaces;
-       ++cell)  // those who live here also play with others
-    for (const int card : {room.Now().heroes[cell].id, room.Now().heroes[cell].equipment})
-      if (Accounts::IsPerson(stars.teamid()) && !player.cards().empty() && !shown.contains(card))
-        shown[card] = player.cards(0).star();
+  if (!Accounts::IsPerson(stars.teamid()) || player.cards().empty()) return;
+  const int usual = player.cards(0).star();  // those who live here also play with cards that they don't own
+  const auto add = [&](int card) { shown.insert({card, usual}); };
+  for (int cell = seat * kPlaces; cell < (seat + 1) * kPlaces; ++cell) {
+    add(room.Now().heroes[cell].id);
+    add(room.Now().heroes[cell].equipment);
+  }
+  for (const int item : room.Guests()[seat].lineup.items) add(item);
 }
 
 std::pair<int, Battles::Message> Battles::ResultFor(int user, const Place& place,

@@ -29,10 +29,10 @@ constexpr int kDay = 86400;
 constexpr Words kRemarks[] = {{"第二回合再出手，掌声会更大。", "Best from the second turn."},
                               {"我家猫也选这张。", "My cat picks this one, too."},
                               {"折痕很深，感情也很深。", "Deep folds, deep feelings."},
-                              {"配上彩纸炸弹，全场起立。", "Add a confetti bomb. Wow."},
                               {"输了三场，赢了一个朋友。", "Three defeats, one friend."},
                               {"别在雨天带出门。", "Keep it out of the rain."},
                               {"便宜、好用、不挑食。", "Cheap, useful, never picky."},
+                              {"配上彩纸炸弹，全场起立。", "Add a confetti bomb. Wow."},
                               {"升到五级以后像换了一张纸。", "At level 5 it's a new card."}};
 const Sayings kSayings(kRemarks);
 
@@ -74,12 +74,14 @@ CardComment Shown(const Accounts::Account& author, int card, const Review& revie
 
 /// Some of the people have an opinion on each card.
 void LetPeopleSpeak(Change& change, int card) {
+  // The last two speak of an item and of levels.
+  const size_t fitting = std::size(kRemarks) - (KindOf(change.tables, card) == kItemCard ? 2 : 0);
   for (Accounts::Account* person : change.servers.accounts.All()) {
     const int id = person->player->actinfo().userid();
     const int seed = id * 31 + card * 17;
     if (!Accounts::IsPerson(id) || seed % 3 == 0 || ReviewOf(*person, card)) continue;
     Review& review = (*person->saved->mutable_reviews())[card];
-    review.mutable_comment()->set_comment(kRemarks[static_cast<size_t>(seed) % std::size(kRemarks)].english);
+    review.mutable_comment()->set_comment(kRemarks[static_cast<size_t>(seed) % fitting].english);
     const int time = change.Now() - seed % 40 * kDay - seed % 7919;
     review.mutable_comment()->set_publishtime(time);
     review.mutable_comment()->set_edittime(time);

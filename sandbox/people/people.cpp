@@ -210,7 +210,7 @@ void LetPeopleClimb(Sandbox& servers) {
     climb(kStandard, person.points, *player.mutable_standard(), *account.mutable_past_standard());
     climb(kRanked, person.points / 2, *player.mutable_ranking(), *account.mutable_past_ranked());
     climb(kPeak, wins, *player.mutable_newpeak()->mutable_ranking(), *account.mutable_past_arena());
-    player.mutable_newpeak()->set_monthtotalwins(std::min(wins, wins * day / kDays));
+    player.mutable_newpeak()->set_monthtotalwins(std::min(wins, (wins * day + kDays - 1) / kDays));
     BattleStats& stats = *account.mutable_career()->mutable_battlestats();
     stats.set_onlinetime(std::max(stats.onlinetime(), player.baseinfo().logindays() * kMinutesADay));
     constexpr int kFelledToAWin = 4, kDrawsToALevel = 5;

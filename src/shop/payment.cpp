@@ -77,6 +77,9 @@ bool Payment::IsOnItsWay(const Goods& goods) const {
 }
 
 void Payment::Delivered(int recharge) {
+  std::erase_if(orders_, [](const Order& order) {  // long paid: it came with a login, after a lost line
+    return order.paid_at > 0 && Now() - order.paid_at >= kLongestWait;
+  });
   const auto found = std::ranges::find_if(
       orders_, [&](const Order& order) { return order.goods.recharge == recharge && !order.is_delivered; });
   if (found == orders_.end()) return;

@@ -391,8 +391,8 @@ void UIBattleResultInfoLayer::OnSearchSocialEvent(const SocialModel::Social& soc
   if (social.UserID == RivalId()) ShowFollowed(social.IsFollowed());
 }
 
-void UIBattleResultInfoLayer::OnAddFansEvent() {
-  FollowedTipsObj->SetActive(true);
+void UIBattleResultInfoLayer::OnAddFansEvent(int follower) {
+  if (follower == RivalId()) FollowedTipsObj->SetActive(true);
 }
 
 void UIBattleResultInfoLayer::OnBePraisedEventEvent(const SocialModel::Social& social) {

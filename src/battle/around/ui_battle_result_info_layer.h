@@ -95,7 +95,7 @@ class UIBattleResultInfoLayer : public BaseLayer {
   void OnSearchSocialEvent(const SocialModel::Social& social);
   void OnFollowAnswered(int status);
   void ShowFollowed(bool followed);
-  void OnAddFansEvent();
+  void OnAddFansEvent(int follower);
   void OnBePraisedEventEvent(const SocialModel::Social& social);
 
   engine::Ref<engine::Object> Win, Lose, TranMyHead, TranEnemyHead, MyStar, EnemyStar, PlayerNameRoot,
