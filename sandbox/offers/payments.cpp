@@ -62,7 +62,7 @@ void PaidInVain(Change& change, const Payment& payment, const json& row) {
   int diamonds = row.value("diamondNum", 0);
   for (const json& other : change.tables.Rows("Cfg_Recharge_Json"))
     if (other.value("currencyNum", 0) == row.value("currencyNum", 0))
-      diamonds = std::max(diamonds, other.value("diamondNum", 0));
+      diamonds = std::max(diamonds, other.value("diamondNum", 0) + other.value("commonBonus", 0));
   Send(change, {.title = kRefundLetter[0].english,
                 .content = kRefundLetter[1].english,
                 .items = {{kDiamonds, diamonds}}});

@@ -236,6 +236,9 @@ void LetPeopleClimb(Sandbox& servers) {
         month.set_arenawincount(ago ? in_a_month : in_a_month * day / kDays);
         month.set_arenabattlecount(2 * month.arenawincount());
       }
+      int won = 0;
+      for (const BattleWinData& month : months) won += month.arenawincount();
+      card.set_star(std::max(card.star(), won));  // a star each
     }
   }
 }

@@ -30,7 +30,8 @@ bool Parse(std::string_view text, ScrollEdge& out) {
 Vec2 ScrollView::Offset() const {
   if (!Content) return Vec2(0);
   const Rect view = Object().LocalRect(), rect = Content->LocalRect();
-  const Vec2 corner = Vec2(Content->LocalPosition()) + Vec2(rect.min.x, rect.Max().y);
+  const Vec2 corner =
+      Vec2(Content->LocalPosition()) + Vec2(rect.min.x, rect.Max().y) * Vec2(Content->LocalScale());
   return {view.min.x - corner.x, corner.y - view.Max().y};
 }
 
@@ -43,19 +44,19 @@ void ScrollView::SetOffset(Vec2 offset) {
 
 Vec2 ScrollView::Beyond(Vec2 offset) const {
   if (!Content) return Vec2(0);
-  const Vec2 room = glm::max(Content->Size() - ViewSize(), Vec2(0));
+  const Vec2 room = glm::max(ContentSize() - ViewSize(), Vec2(0));
   return offset - glm::clamp(offset, Vec2(0), room);
 }
 
 Vec2 ScrollView::NormalizedPosition() const {
   if (!Content) return {0, 1};
-  const Vec2 room = Content->Size() - ViewSize(), offset = Offset();
+  const Vec2 room = ContentSize() - ViewSize(), offset = Offset();
   return {room.x > 0 ? offset.x / room.x : 0, room.y > 0 ? 1 - offset.y / room.y : 1};
 }
 
 void ScrollView::SetNormalizedPosition(Vec2 position) {
   if (!Content) return;
-  const Vec2 room = glm::max(Content->Size() - ViewSize(), Vec2(0)), offset = Offset();
+  const Vec2 room = glm::max(ContentSize() - ViewSize(), Vec2(0)), offset = Offset();
   velocity = Vec2(0);
   SetOffset({horizontal ? position.x * room.x : offset.x, vertical ? (1 - position.y) * room.y : offset.y});
 }
@@ -103,7 +104,7 @@ void ScrollView::OnEndDrag(const PointerEvent& event) {
 
 void ScrollView::OnWheel(const PointerEvent& event) {
   const int axis = vertical ? 1 : 0;
-  if (Content && Content->Size()[axis] <= ViewSize()[axis] && Object().Parent())
+  if (Content && ContentSize()[axis] <= ViewSize()[axis] && Object().Parent())
     if (auto* around = Object().Parent()->GetAbove<ScrollView>())
       return around->OnWheel(event);  // nothing to move here
   if (!horizontal && !vertical) return;
@@ -160,7 +161,7 @@ void ScrollView::LateUpdate() {
 void ScrollView::ShowBar() {
   if (!Bar) return;
   const int axis = vertical ? 1 : 0;
-  const float whole = Content->Size()[axis], view = ViewSize()[axis];
+  const float whole = ContentSize()[axis], view = ViewSize()[axis];
   const bool needed = whole > view + 0.5f;
   Bar->Parent()->SetActive(needed);
   if (!needed) return;

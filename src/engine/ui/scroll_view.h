@@ -28,6 +28,8 @@ class ScrollView : public PointerTarget {
   void ScrollToStart();  // the content's upper left corner, at rest
   bool Dragging() const { return dragging_; }
   Vec2 ViewSize() const { return Object().Size(); }
+  /// As large as it is seen: texts are laid out at double size and half scale.
+  Vec2 ContentSize() const { return Content->Size() * Vec2(Content->LocalScale()); }
 
   /// How far the content's upper left corner stands outside the view, in design pixels: x to the left, y up.
   Vec2 Offset() const;
