@@ -5,6 +5,7 @@
 #include "config/item_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/split.h"
+#include "engine/ui/event_system.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
@@ -155,6 +156,8 @@ void UIFriendCallupItem::SetCallupPlayer(const CallupModel::CallUpRole& player) 
 }
 
 void UIFriendCallupItem::OnOperationClicked(int operation) {
+  // Who is refused makes way for the next one, whom a finger that taps on doesn't mean.
+  if (!engine::EventSystem::Get().OncePerRun()) return;
   Singleton<FriendController>::Ref().OnReq1959(userId_, operation);
 }
 

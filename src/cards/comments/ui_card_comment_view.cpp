@@ -5,6 +5,7 @@
 
 #include "cards/comments/ui_card_post_comment.h"
 #include "cards/details/ui_card_detail_info_layer.h"
+#include "engine/ui/scroll_view.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
@@ -121,6 +122,7 @@ void UICardCommentDetailView::InitUI() {
 
 void UICardCommentDetailView::SetContentTxt(const std::string& content) {
   ContentTxt->SetText(content);
+  if (auto* view = ContentTxt->Object().GetAbove<engine::ScrollView>()) view->ScrollToStart();
 }
 
 void UICardCommentDetailView::OnCommentChanged(int cardId, const Comment& comment) {

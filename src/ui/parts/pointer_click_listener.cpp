@@ -54,7 +54,7 @@ void PointerClickListener::OnPointerUp(const engine::PointerEvent&) {
 }
 
 void PointerClickListener::OnPointerClick(const engine::PointerEvent& event) {
-  if (onlyItself_ && !(event.hit == &Object())) return;
+  if (onlyItself_ && !(event.hit == &Object() && event.touched == &Object())) return;
   if (clickIntervalCheck_) {
     if (Now() - lastClickTime_ < clickInterval_) return;
     lastClickTime_ = Now();
