@@ -142,7 +142,11 @@ void UIWatchVideoLayer::OnEnter(const IntentPtr& intent) {
 }
 
 void UIWatchVideoLayer::OnEndEdit(const std::string& text) {
-  CodeInputField->SetText(TrimAdditionalInformation(text));
+  // The field has been filled already: whoever pastes the code as well has one beside or within the other.
+  Code code;
+  const std::string copied = TrimAdditionalInformation(engine::Device::Clipboard());
+  const bool is_pasted = Parse(copied, code) && text.find(copied) != std::string::npos;
+  CodeInputField->SetText(is_pasted ? copied : TrimAdditionalInformation(text));
 }
 
 std::string UIWatchVideoLayer::TrimAdditionalInformation(const std::string& src) {
