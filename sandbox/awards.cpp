@@ -5,6 +5,8 @@
 #include <limits>
 #include <string>
 
+#include "config/item_tables.h"
+#include "config/task_tables.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/items.h"
 #include "sandbox/tables.h"
@@ -56,8 +58,8 @@ void AddCard(Player& player, int id, int kind) {
 /// How many surprises so much applause has brought beyond the last level of the season ticket.
 int Surprises(const Tables& tables, int applause) {
   int last = 0;
-  for (const nlohmann::json& row : tables.Rows("Cfg_ActiveLevel_Json"))
-    last = std::max(last, row.value("needActiveExp", 0));
+  for (const auto& level : tables.Rows<Game::Cfg_ActiveLevel_JsonReader>())
+    last = std::max(last, level.needActiveExp);
   const int price = tables.Number("cheeseNumForExtraReward");
   return price ? std::max(0, applause - last) / price : 0;
 }
@@ -84,8 +86,8 @@ void SellBack(Player& player, const Tables& tables, int kind, CAwardMsg& award) 
 }  // namespace
 
 int KindOf(const Tables& tables, int item) {
-  const nlohmann::json* row = tables.Row("Cfg_Item_Json", item);
-  return row ? row->value("itemType", 0) : 0;
+  const auto* row = tables.Row<Game::Cfg_Item_JsonReader>(item);
+  return row ? row->itemType : 0;
 }
 
 int Sum(int held, int more) {
@@ -190,14 +192,12 @@ std::optional<CAwardMsg> Pay(Player& player, int item, int count) {
 }
 
 std::vector<std::pair<int, int>> ItemsOf(const Tables& tables, int award) {
-  constexpr int kMostItems = 6;
-  std::vector<std::pair<int, int>> items;
-  const nlohmann::json* row = tables.Row("Cfg_Award_Json", award);
-  for (int i = 1; row && i <= kMostItems; ++i) {
-    const int item = row->value("itemId" + std::to_string(i), 0);
-    const int count = row->value("itemNum" + std::to_string(i), 0);
-    if (item && count) items.emplace_back(item, count);
-  }
+  const auto* row = tables.Row<Game::Cfg_Award_JsonReader>(award);
+  if (!row) return {};
+  std::vector<std::pair<int, int>> items{{row->itemId1, row->itemNum1}, {row->itemId2, row->itemNum2},
+                                         {row->itemId3, row->itemNum3}, {row->itemId4, row->itemNum4},
+                                         {row->itemId5, row->itemNum5}, {row->itemId6, row->itemNum6}};
+  std::erase_if(items, [](const auto& slot) { return !slot.first || !slot.second; });
   return items;
 }
 

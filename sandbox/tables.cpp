@@ -3,13 +3,29 @@
 #include <charconv>
 #include <cstdlib>
 
+#include "config/cfg_json.h"
 #include "engine/assets/bundle_file.h"
+#include "engine/core/log.h"
 
 namespace sandbox {
 
 Tables::Tables(const std::filesystem::path& data) {
   if (!data.empty())
     bundle_ = engine::BundleFile::Open(data / "Assetbundles/Android/assets/hotres/cfg.bundle");
+}
+
+void Tables::Read(Game::CfgFileBase& file, std::string name) const {
+  if (!bundle_) return;
+  std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
+  try {
+    const simdjson::padded_string text(bundle_->Read("assets/hotres/cfg/" + name));
+    simdjson::dom::parser parser;
+    Game::CfgJson rows{parser.parse(text)};
+    file.Init(&rows);
+  } catch (const std::exception& error) {
+    engine::LogWarning("{} cannot be read: {}", name, error.what());
+    file.Clear();  // rather none than half of them
+  }
 }
 
 const Tables::Table& Tables::Get(const std::string& table) const {

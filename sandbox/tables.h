@@ -1,12 +1,17 @@
 #pragma once
 
+#include <algorithm>
 #include <filesystem>
 #include <map>
 #include <memory>
 #include <nlohmann/json.hpp>
+#include <ranges>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
+
+#include "config/cfg_file_base.h"
 
 namespace engine {
 class BundleFile;
@@ -20,6 +25,24 @@ class Tables {
  public:
   /// `data` is the folder that the packer has written; without one every table is empty.
   explicit Tables(const std::filesystem::path& data);
+
+  /// All rows of a table, as the client knows them; none when there is no such table:
+  ///
+  ///     for (const auto& hero : tables.Rows<Game::Cfg_Hero_JsonReader>()) ...
+  ///
+  /// Ordered by the text of their keys (10 before 2): what a seed draws from them depends on it.
+  template <class Reader>
+  auto Rows() const {
+    return std::views::transform(std::views::all(Get<Reader>().rows),
+                                 [](const void* row) -> const typename Reader::Row& {
+                                   return *static_cast<const typename Reader::Row*>(row);
+                                 });
+  }
+  /// The row with this key; none when there is none.
+  template <class Reader>
+  const typename Reader::Row* Row(typename Reader::Key key) const {
+    return static_cast<typename Reader::CfgFile&>(*Get<Reader>().file).Rows().Get(key);
+  }
 
   /// All rows of "Cfg_Hero_Json"; none when there is no such table.
   const std::vector<nlohmann::json>& Rows(const std::string& table) const { return Get(table).rows; }
@@ -37,8 +60,32 @@ class Tables {
   };
   const Table& Get(const std::string& table) const;
 
+  struct Records {
+    std::shared_ptr<Game::CfgFileBase> file;
+    std::vector<const void*> rows;  // in it
+  };
+  template <class Reader>
+  const Records& Get() const {
+    using File = typename Reader::CfgFile;  // without the indexes that the client builds
+    const auto [found, is_new] = records_.try_emplace(File::FileName());
+    Records& records = found->second;
+    if (!is_new) return records;
+    auto file = std::make_shared<File>();
+    Read(*file, File::FileName());
+    std::vector<std::pair<std::string, const void*>> rows;
+    for (const auto& [key, row] : file->Rows()) rows.emplace_back(TextOf(key), &row);
+    std::ranges::sort(rows);
+    for (const auto& [key, row] : rows) records.rows.push_back(row);
+    records.file = std::move(file);
+    return records;
+  }
+  void Read(Game::CfgFileBase& file, std::string name) const;
+  static std::string TextOf(int key) { return std::to_string(key); }
+  static std::string TextOf(std::string_view key) { return std::string(key); }
+
   std::shared_ptr<const engine::BundleFile> bundle_;
   mutable std::map<std::string, Table> tables_;
+  mutable std::map<std::string, Records> records_;
 };
 
 /// "3;5;8"
