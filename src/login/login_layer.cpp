@@ -61,6 +61,7 @@ void LoginLayer::OnEnter(const IntentPtr& intent) {
   BaseLayer::OnEnter(intent);
   ImageAccountBg->Object().Parent()->SetActive(false);
   UserAgeIcon->SetActive(false);
+  AccountButtons->SetActive(SysPlatform::IsUsingSDK());
   if (!SysPlatform::IsUsingSDK()) UserNameField->SetText(engine::Settings::GetText("UserName"));
   if (auto sprite = AssetBundleManager::Instance().LoadAsset<engine::Sprite>(
           LoadConfigMgr::GetResourceCode("UI_Lobby_SignIn_BG")))

@@ -54,7 +54,8 @@ class LoginLayer : public BaseLayer {
   engine::Ref<engine::Text> TextVer, TextStartGame;
   engine::Ref<engine::Image> ImageBg, ImageAccountBg;
   engine::Ref<engine::Dropdown> ServerListUI;
-  engine::Ref<engine::Object> Entries;  // server and name, for testers and without the account service
+  engine::Ref<engine::Object> Entries;         // server and name, for testers and without the account service
+  engine::Ref<engine::Object> AccountButtons;  // what only the account service answers
 
   bool IsClickStartGameBtn = false;  // a login that was started here is under way
   bool IsReplaceScene = false;       // the next reply of the server leads into the game
@@ -65,7 +66,7 @@ class LoginLayer : public BaseLayer {
 
   DESCRIBE(LoginLayer, BaseLayer,
            FIELDS(UserNameField, UserAgeIcon, TextVer, TextStartGame, ImageBg, ImageAccountBg, ServerListUI,
-                  Entries),
+                  Entries, AccountButtons),
            METHODS(OnSelectServer, OnClickStart, OnClickNotify, OnClickUserCenter, OnClickCustomer,
                    OnClickShowUserAge, OnClickAccount, OnClickAccounLinkLogin),
            EVENTS(OnRsp1002, LoginController::ProtRsp1002, OnSDKLogoutEvent, SDKManager::SDK_Event_Logout,

@@ -129,11 +129,13 @@ TEST_F(LoginScreens, TellWhoTheyAreFor) {
   EXPECT_EQ(Words("TextVer"), "Linux 1 (" + AppInfo::SvnVersion + ")  2021/10/14");
   EXPECT_EQ(Find("UserNameField")->Get<engine::InputField>()->text, "Maren");
   EXPECT_TRUE(Find("Entries")->Active());
+  EXPECT_FALSE(Find("AccountButtons")->Active()) << "nobody would answer";
   SysPlatform::SDK_FLAG = true;
   for (const bool whitelisted : {false, true}) {
     model.iswhitelist = whitelisted;
     Open();
     EXPECT_EQ(Find("Entries")->Active(), whitelisted);
+    EXPECT_TRUE(Find("AccountButtons")->Active());
   }
 }
 
