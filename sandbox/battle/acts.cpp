@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <random>
 
+#include "config/guide_tables.h"
 #include "sandbox/battle/guests.h"
 #include "sandbox/tables.h"
 
@@ -102,21 +103,19 @@ Act Act::Again(int times) const {
 }
 
 bool CastOf(const Tables& tables, int level, std::array<Room::Guest, 2>& guests) {
-  const nlohmann::json* row =
-      level >= 1 && level <= Act::kCount ? tables.Row("Cfg_NewerLevel_Json", level) : nullptr;
+  const auto* row =
+      level >= 1 && level <= Act::kCount ? tables.Row<Game::Cfg_NewerLevel_JsonReader>(level) : nullptr;
   if (!row) return false;
-  const auto numbers = [&](const char* column) { return row->value(column, std::vector<int>()); };
-  const std::vector<int> heroes = numbers("lineUpHeroes"), equipment = numbers("lineUpEquips"),
-                         items = numbers("lineUpItems");
   Lineup lineup;
   for (size_t i = 0; i < lineup.members.size(); ++i) {
-    if (i < heroes.size()) lineup.members[i].hero = heroes[i];
-    if (i < equipment.size()) lineup.members[i].equipment = equipment[i];
+    if (i < row->lineUpHeroes.size()) lineup.members[i].hero = row->lineUpHeroes[i];
+    if (i < row->lineUpEquips.size()) lineup.members[i].equipment = row->lineUpEquips[i];
   }
+  const std::vector<int>& items = row->lineUpItems;
   std::copy_n(items.begin(), std::min(items.size(), lineup.items.size()), lineup.items.begin());
   guests[0].lineup = lineup;
   std::mt19937 nobody_else;
-  guests[1] = RivalFor(guests[0], tables, nobody_else, 0, row->value("npcId", level));
+  guests[1] = RivalFor(guests[0], tables, nobody_else, 0, row->npcId);
   guests[1].mistakes = kRivalsMistakes;
   return true;
 }

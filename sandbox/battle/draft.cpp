@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "config/hero_tables.h"
+#include "config/item_tables.h"
 #include "sandbox/items.h"
 #include "sandbox/tables.h"
 
@@ -29,15 +31,15 @@ void AddSome(std::vector<int>& pool, std::vector<int> cards, size_t count, std::
 std::vector<int> Draft::PoolOf(const Tables& tables, int day) {
   std::mt19937 random(day);
   std::map<int, std::vector<int>> heroes;  // by class
-  for (const nlohmann::json& row : tables.Rows("Cfg_Hero_Json"))
-    if (row.value("selectable", 0)) heroes[row.value("heroType", 0)].push_back(row.value("hero_id", 0));
+  for (const auto& row : tables.Rows<Game::Cfg_Hero_JsonReader>())
+    if (row.selectable) heroes[row.heroType].push_back(row.hero_id);
   while (heroes.size() > kClasses)
     heroes.erase(std::next(heroes.begin(), static_cast<int>(random() % heroes.size())));
   std::vector<int> pool, equipment, items;
   for (const auto& [type, ids] : heroes) AddSome(pool, ids, kOfAClass, random);
-  for (const nlohmann::json& row : tables.Rows("Cfg_Equip_Json")) equipment.push_back(row.value("id", 0));
-  for (const nlohmann::json& row : tables.Rows("Cfg_Item_Json"))
-    if (row.value("itemType", 0) == kItemCard) items.push_back(row.value("itemId", 0));
+  for (const auto& row : tables.Rows<Game::Cfg_Equip_JsonReader>()) equipment.push_back(row.id);
+  for (const auto& row : tables.Rows<Game::Cfg_Item_JsonReader>())
+    if (row.itemType == kItemCard) items.push_back(row.itemId);
   AddSome(pool, equipment, kEquipment, random);
   AddSome(pool, items, kItems, random);
   return pool;
@@ -46,9 +48,9 @@ std::vector<int> Draft::PoolOf(const Tables& tables, int day) {
 std::map<int, int> Draft::TalentsOf(const Tables& tables, const std::vector<int>& pool, int day) {
   std::map<int, int> talents;
   std::mt19937 random(day);
-  for (const nlohmann::json& row : tables.Rows("Cfg_HeroTalent_Json")) {
-    int& talent = talents[row.value("heroId", 0)];
-    if (!talent || random() % 2) talent = row.value("id", 0);
+  for (const auto& row : tables.Rows<Game::Cfg_HeroTalent_JsonReader>()) {
+    int& talent = talents[row.heroId];
+    if (!talent || random() % 2) talent = row.id;
   }
   std::erase_if(talents, [&](const auto& each) { return !Holds(pool, each.first); });
   return talents;
@@ -59,9 +61,8 @@ bool Draft::IsDayOfTalents(const Tables& tables, int day) {
 }
 
 Draft::Draft(const Tables& tables, std::vector<int> pool, int first) : pool_(std::move(pool)), first_(first) {
-  for (const nlohmann::json& row : tables.Rows("Cfg_Hero_Json"))
-    if (const int hero = row.value("hero_id", 0); Holds(pool_, hero))
-      classes_[hero] = row.value("heroType", 0);
+  for (const auto& row : tables.Rows<Game::Cfg_Hero_JsonReader>())
+    if (Holds(pool_, row.hero_id)) classes_[row.hero_id] = row.heroType;
 }
 
 bool Draft::Side::Has(int hero) const {

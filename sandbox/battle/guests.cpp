@@ -8,6 +8,9 @@
 #include <utility>
 #include <vector>
 
+#include "config/hero_tables.h"
+#include "config/rank_tables.h"
+#include "config/skill_tables.h"
 #include "proto/proto_Share/EquipData.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/player/start_player.h"
@@ -54,23 +57,22 @@ bool Hinders(const Tables& tables, int hero) {
   constexpr std::array kHindrances{505, 506, 507, 513};  // states
   constexpr int kCards[] = {1, 2, 3};                    // last digits of their cards
   return std::ranges::any_of(kCards, [&](int skill) {
-    const nlohmann::json* card = tables.Row("Cfg_SkillDefine_Json", hero * 10 + skill);
-    const auto states = card ? card->value("keyWords", std::vector<int>()) : std::vector<int>();
-    return std::ranges::find_first_of(states, kHindrances) != states.end();
+    const auto* card = tables.Row<Game::Cfg_SkillDefine_JsonReader>(hero * 10 + skill);
+    return card && std::ranges::find_first_of(card->keyWords, kHindrances) != card->keyWords.end();
   });
 }
 
 /// His first hero is always there if he fits, the others come and go: one of each class.
 void ChooseCompany(Lineup& lineup, const Tables& tables, std::mt19937& random, Company company) {
   constexpr int kSturdy = 1, kHealers = 4;  // classes
-  const auto is_welcome = [&](int hero, int type) {
+  const auto is_welcome = [&](const Game::Cfg_Hero_JsonData& hero) {
     if (company == Company::Any) return true;
-    return type != kHealers && (company == Company::Plain || (type != kSturdy && !Hinders(tables, hero)));
+    return hero.heroType != kHealers &&
+           (company == Company::Plain || (hero.heroType != kSturdy && !Hinders(tables, hero.hero_id)));
   };
   std::vector<std::pair<int, int>> heroes;  // with their class
-  for (const nlohmann::json& row : tables.Rows("Cfg_Hero_Json"))
-    if (row.value("selectable", 0) && is_welcome(row.value("hero_id", 0), row.value("heroType", 0)))
-      heroes.emplace_back(row.value("hero_id", 0), row.value("heroType", 0));
+  for (const auto& row : tables.Rows<Game::Cfg_Hero_JsonReader>())
+    if (row.selectable && is_welcome(row)) heroes.emplace_back(row.hero_id, row.heroType);
   std::ranges::shuffle(heroes, random);
   std::ranges::stable_partition(
       heroes, [own = lineup.members[0].hero](const auto& hero) { return hero.first == own; });
@@ -156,15 +158,15 @@ Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt199
   auto items =
       std::count_if(player.lineup.items.begin(), player.lineup.items.end(), [](int item) { return item; });
 
-  std::vector<const nlohmann::json*> rows;
-  for (const nlohmann::json& row : tables.Rows("Cfg_ArenaNPC_Json")) {
-    const int id = row.value("id", 0);
-    const bool comes = id >= kStageManager && (wins >= kEasyWins || row.value("lineupIntensity", 1) <= 1);
-    if (wanted ? id == wanted : comes) rows.push_back(&row);
+  using Rival = Game::Cfg_ArenaNPC_JsonData;
+  std::vector<const Rival*> rows;
+  for (const Rival& row : tables.Rows<Game::Cfg_ArenaNPC_JsonReader>()) {
+    const bool comes = row.id >= kStageManager && (wins >= kEasyWins || row.lineupIntensity <= 1);
+    if (wanted ? row.id == wanted : comes) rows.push_back(&row);
   }
   // Whom he has met longest ago, or one of those whom he hasn't met lately.
-  const auto ago = [&](const nlohmann::json* row) {
-    return std::ranges::find(player.met, row->value("id", 0)) - player.met.begin();
+  const auto ago = [&](const Rival* row) {
+    return std::ranges::find(player.met, row->id) - player.met.begin();
   };
   std::ranges::shuffle(rows, random);
   std::ranges::stable_sort(rows, std::greater(), ago);
@@ -184,22 +186,24 @@ Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt199
   rival.seat.collects = FirstCollection(tables);
   rival.lineup.player_level = player.lineup.player_level;
   if (rows.empty()) return rival;
-  const nlohmann::json& row = *rows[0];
-  rival.seat.id = std::to_string(row.value("id", 0));
-  rival.seat.name = tables.Text(row.value("name_language", ""));
-  rival.seat.avatar = std::to_string(row.value("portrait", 0)) + "_0";
-  for (int place = 0; place < kPlaces; ++place) {
-    const std::string number = std::to_string(place);
-    Member& hero = rival.lineup.members[place];
-    hero = {.hero = row.value("heroId" + number, 0), .level = level, .equipment_level = equipment_level};
-    if (place < equipment) hero.equipment = row.value("equip" + number, 0);
-  }
+  const Rival& row = *rows[0];
+  rival.seat.id = std::to_string(row.id);
+  rival.seat.name = tables.Text(row.name_language);
+  rival.seat.avatar = std::to_string(row.portrait) + "_0";
+  const int heroes[kPlaces] = {row.heroId0, row.heroId1, row.heroId2, row.heroId3};
+  const int equips[kPlaces] = {row.equip0, row.equip1, row.equip2, row.equip3};
+  const int props[] = {row.prop1, row.prop2};
+  for (int place = 0; place < kPlaces; ++place)
+    rival.lineup.members[place] = {.hero = heroes[place],
+                                   .level = level,
+                                   .equipment = place < equipment ? equips[place] : 0,
+                                   .equipment_level = equipment_level};
   if (!wanted)
     ChooseCompany(rival.lineup, tables, random,
                   is_easy                           ? Company::Strikers
                   : player.seat.rank < kHealersFrom ? Company::Plain
                                                     : Company::Any);
-  for (int i = 0; i < items; ++i) rival.lineup.items[i] = row.value("prop" + std::to_string(i + 1), 0);
+  std::copy_n(props, items, rival.lineup.items.begin());
   return rival;
 }
 

@@ -1,5 +1,6 @@
 #include "sandbox/battle/pace.h"
 
+#include "config/skill_tables.h"
 #include "sandbox/tables.h"
 
 namespace sandbox::battle {
@@ -17,8 +18,7 @@ constexpr float kTurnBanner = 0.1f;  // nothing waits for it, but people look at
 }  // namespace
 
 Pace::Pace(const Tables& tables) {
-  for (const nlohmann::json& row : tables.Rows("Cfg_SkillEffect_Json"))
-    steps_[row.value("id", 0)] = row.value("showInterval", 0.0f);
+  for (const auto& row : tables.Rows<Game::Cfg_SkillEffect_JsonReader>()) steps_[row.id] = row.showInterval;
 }
 
 float Pace::LengthOf(const Events& events) const {

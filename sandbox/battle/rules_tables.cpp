@@ -1,7 +1,10 @@
 #include <cstdlib>
-#include <nlohmann/json.hpp>
 #include <stdexcept>
 
+#include "config/hero_tables.h"
+#include "config/item_tables.h"
+#include "config/skill_tables.h"
+#include "config/split.h"
 #include "sandbox/battle/rules.h"
 #include "sandbox/tables.h"
 
@@ -9,36 +12,18 @@ namespace sandbox::battle {
 
 namespace {
 
-using Row = nlohmann::json;
+using Skill = Game::Cfg_SkillDefine_JsonData;
 
 [[noreturn]] void Refuse(const std::string& table, int row, const std::string& why) {
   throw std::runtime_error(table + " " + std::to_string(row) + ": " + why);
 }
 
-std::string Text(const Row& row, const char* field) {
-  const auto found = row.find(field);
-  if (found == row.end() || found->is_null()) return {};
-  return found->is_string() ? found->get<std::string>() : found->dump();
-}
-float Number(const Row& row, const char* field) {
-  return std::strtof(Text(row, field).c_str(), nullptr);
-}
-int Whole(const Row& row, const char* field) {
-  return static_cast<int>(Number(row, field));
-}
-
-std::vector<std::string> Split(const std::string& text, char separator) {
-  std::vector<std::string> parts;
-  for (size_t start = 0; start < text.size();) {
-    const size_t end = std::min(text.find(separator, start), text.size());
-    parts.push_back(text.substr(start, end - start));
-    start = end + 1;
-  }
-  return parts;
+float Number(const std::string& text) {
+  return std::strtof(text.c_str(), nullptr);
 }
 
 /// "LE5_1=0.5"
-Rules::StateKind::Effect ReadEffect(const std::string& text, int state) {
+Rules::StateKind::Effect ReadEffect(std::string_view text, int state) {
   static const std::unordered_map<std::string, Key> keys = {
       {"LE1", Key::AttackShare}, {"LE2", Key::Attack},     {"LE3", Key::HealthShare},
       {"LE4", Key::Health},      {"LE5", Key::Damage},     {"LE6", Key::DamageTaken},
@@ -47,13 +32,13 @@ Rules::StateKind::Effect ReadEffect(const std::string& text, int state) {
       {"LE23", Key::NoAttacks},  {"LE24", Key::NoSkills},  {"LE25", Key::NoSuperSkill},
       {"LE31", Key::Shielding},  {"LE33", Key::HandLimit}, {"LE113", Key::Looks}};
   const size_t equals = std::min(text.find('='), text.size());
-  const std::string name = text.substr(0, equals);
+  const std::string name(text.substr(0, equals));
   const size_t bar = name.find('_');
   const auto key = keys.find(name.substr(0, bar));
   if (key == keys.end()) Refuse("Cfg_SkillState_Json", state, "no rule for " + name);
   return {.key = key->second,
           .type = bar == name.npos ? 0 : std::atoi(name.c_str() + bar + 1),
-          .value = equals < text.size() ? std::strtof(text.c_str() + equals + 1, nullptr) : 0,
+          .value = equals < text.size() ? Number(std::string(text.substr(equals + 1))) : 0,
           .name = name};
 }
 
@@ -69,16 +54,18 @@ Rules::Step::Whom ReadWhom(const std::string& text, int step) {
 
 /// "attacker.curAtk*A*Damage": what it grows with, a number of the card, and the states' share. Or a plain
 /// number.
-void ReadAmount(const std::string& formula, const Row& card, Rules::Step& step) {
+void ReadAmount(const std::string& formula, const Skill& card, Rules::Step& step) {
   using Does = Rules::Step::Does;
   using Power = Rules::Step::Power;
-  const std::vector<std::string> parts = Split(formula, '*');
+  static const std::unordered_map<std::string_view, std::string Skill::*> numbers = {
+      {"A", &Skill::A}, {"B", &Skill::B}, {"C", &Skill::C}, {"D", &Skill::D}};
+  const std::vector<std::string_view> parts = Game::Split(formula, '*');
   if (parts.size() <= 1) {
-    step.factor = std::strtof(formula.c_str(), nullptr);
+    step.factor = Number(formula);
     return;
   }
   const auto refuse = [&] { Refuse("Cfg_SkillEffect_Json", step.id, "cannot reckon " + formula); };
-  if (parts.size() != 3 || parts[1].size() != 1) refuse();
+  if (parts.size() != 3 || !numbers.contains(parts[1])) refuse();
   if (parts[0] == "attacker.curAtk")
     step.power = Power::Hero;
   else if (parts[0] == "equipStdAtk")
@@ -89,7 +76,7 @@ void ReadAmount(const std::string& formula, const Row& card, Rules::Step& step) 
     refuse();
   const char* kind = step.does == Does::Damage ? "Damage" : step.does == Does::Shield ? "Shield" : "Heal";
   if (parts[2] != kind) refuse();
-  step.factor = Number(card, parts[1].c_str());
+  step.factor = Number(card.*numbers.at(parts[1]));
   if (step.factor <= 0) refuse();
 }
 
@@ -117,20 +104,17 @@ Rules::Rules(const Tables& tables) {
   ReadStates(tables);
   ReadCards(tables);
 
-  for (const Row& row : tables.Rows("Cfg_HeroLvUp_Json"))
-    levels_[Whole(row, "id")] = {.health = Whole(row, "hpMax"), .attack = Whole(row, "attack")};
-  for (const Row& row : tables.Rows("Cfg_EquipLvUp_Json"))
-    levels_[Whole(row, "id")] = {
-        .health = Whole(row, "hpMaxAdd"), .attack = Whole(row, "atkAdd"), .power = Whole(row, "equipStdAtk")};
-  for (const Row& row : tables.Rows("Cfg_Hero_Json"))
-    classes_[Whole(row, "hero_id")] = Whole(row, "heroType");
-  for (const Row& row : tables.Rows("Cfg_PlayerLevel_Json"))
-    player_power_[Whole(row, "playerLv")] = Whole(row, "playerStdAtk");
-  for (const Row& row : tables.Rows("Cfg_HeroTalent_Json")) {
-    const Talent talent{.card = Whole(row, "derivedSkill"), .number = Number(row, "A")};
-    if (talent.card && !CardOf(talent.card))
-      Refuse("Cfg_HeroTalent_Json", Whole(row, "id"), "brings no such card");
-    talents_[Whole(row, "id")] = talent;
+  for (const auto& row : tables.Rows<Game::Cfg_HeroLvUp_JsonReader>())
+    levels_[row.id] = {.health = row.hpMax, .attack = row.attack};
+  for (const auto& row : tables.Rows<Game::Cfg_EquipLvUp_JsonReader>())
+    levels_[row.id] = {.health = row.hpMaxAdd, .attack = row.atkAdd, .power = row.equipStdAtk};
+  for (const auto& row : tables.Rows<Game::Cfg_Hero_JsonReader>()) classes_[row.hero_id] = row.heroType;
+  for (const auto& row : tables.Rows<Game::Cfg_PlayerLevel_JsonReader>())
+    player_power_[row.playerLv] = row.playerStdAtk;
+  for (const auto& row : tables.Rows<Game::Cfg_HeroTalent_JsonReader>()) {
+    const Talent talent{.card = std::atoi(row.derivedSkill.c_str()), .number = Number(row.A)};
+    if (talent.card && !CardOf(talent.card)) Refuse("Cfg_HeroTalent_Json", row.id, "brings no such card");
+    talents_[row.id] = talent;
   }
   hand_limit_ = tables.Number("cardsNowMaxNum");
   tired_round_ = tables.Number("tiredRound");
@@ -138,14 +122,14 @@ Rules::Rules(const Tables& tables) {
 }
 
 void Rules::ReadStates(const Tables& tables) {
-  for (const Row& row : tables.Rows("Cfg_SkillState_Json")) {
-    StateKind kind{.id = Whole(row, "state_id"),
-                   .good = Whole(row, "positive") == 1,
-                   .removable = Whole(row, "remove") == 1,
-                   .ends_in_fall = Whole(row, "dead_clear") == 1,
-                   .turns = Whole(row, "duration"),
-                   .most_stacks = std::max(1, Whole(row, "stack_limit"))};
-    for (const std::string& effect : Split(Text(row, "trigger"), ';')) {
+  for (const auto& row : tables.Rows<Game::Cfg_SkillState_JsonReader>()) {
+    StateKind kind{.id = row.state_id,
+                   .good = row.positive == 1,
+                   .removable = row.remove == 1,
+                   .ends_in_fall = row.dead_clear == 1,
+                   .turns = row.duration,
+                   .most_stacks = std::max(1, row.stack_limit)};
+    for (const std::string_view effect : Game::Split(row.trigger, ';')) {
       kind.effects.push_back(ReadEffect(effect, kind.id));
       kind.keys |= Rules::StateKind::Bit(kind.effects.back().key);
     }
@@ -165,23 +149,20 @@ void Rules::ReadStates(const Tables& tables) {
 }
 
 void Rules::ReadCards(const Tables& tables) {
-  std::unordered_map<int, const Row*> steps;
-  for (const Row& row : tables.Rows("Cfg_SkillEffect_Json")) steps[Whole(row, "id")] = &row;
-
-  for (const Row& row : tables.Rows("Cfg_SkillDefine_Json")) {
-    CardKind card{.id = Whole(row, "skill_id"), .type = Whole(row, "skill_type"), .mana = Whole(row, "mp")};
-    card.target = TargetOf(Whole(row, "skillTarget"), card.id);
-    for (int id = card.id * 10 + 1; steps.contains(id); ++id) {
-      const Row& from = *steps[id];
-      Step step{.id = id, .does = static_cast<Step::Does>(Whole(from, "effect_id"))};
+  for (const auto& row : tables.Rows<Game::Cfg_SkillDefine_JsonReader>()) {
+    CardKind card{.id = row.skill_id, .type = row.skill_type, .mana = row.mp};
+    card.target = TargetOf(row.skillTarget, card.id);
+    for (int id = card.id * 10 + 1; const auto* from = tables.Row<Game::Cfg_SkillEffect_JsonReader>(id);
+         ++id) {
+      Step step{.id = id, .does = static_cast<Step::Does>(from->effect_id)};
       if (step.does < Step::Does::Damage || step.does > Step::Does::Choose)
         Refuse("Cfg_SkillEffect_Json", id, "no such effect");
-      step.whom = ReadWhom(Text(from, "para2"), id);
+      step.whom = ReadWhom(from->para2, id);
       if (step.whom == Step::Whom::Target && card.target == Target::None)
         Refuse("Cfg_SkillEffect_Json", id, "its card has no target");
-      ReadAmount(Text(from, "para1"), row, step);
+      ReadAmount(from->para1, row, step);
       if (step.does == Step::Does::State) {
-        const uint8_t* state = StateOf(Whole(from, "para3"));
+        const uint8_t* state = StateOf(std::atoi(from->para3.c_str()));
         if (!state) Refuse("Cfg_SkillEffect_Json", id, "no such state");
         step.state = *state;
       }
