@@ -15,6 +15,7 @@
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
 #include "net/frame_cutter.h"
+#include "net/login_controller.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "protocol/messages.h"
 
@@ -121,9 +122,7 @@ bool ProtoDispatcher::CheckErrorCode(int code) {
   }
   if (text.empty()) text = fmt::format("Error code {}", code);
   Screens::Get().Ask({.must_answer = code == kLoginExpired, .words = text, .yes = [code] {
-                        if (code != kLoginExpired) return;
-                        Screens::Get().Leave();  // the next account shall not find these screens
-                        Screens::Get().Go(Screens::Place::Login);
+                        if (code == kLoginExpired) Singleton<LoginController>::Ref().ClearData();
                       }});
   return true;
 }

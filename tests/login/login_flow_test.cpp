@@ -10,6 +10,7 @@
 #include "foundation/scripts/lua_manager.h"
 #include "foundation/time_tools.h"
 #include "model/cards/card_model.h"
+#include "model/cards/collecting_model.h"
 #include "model/player/player_model.h"
 #include "net/update_heartbeat.h"
 #include "proto/proto_Request/LoginRequest.pb.h"
@@ -117,6 +118,9 @@ TEST_F(LoginFlow, ThePlayerIsToldWhyTheServerSendsHimAway) {
 TEST_F(LoginFlow, AnExpiredLoginLeadsToANewOne) {
   LogIn();
   ASSERT_TRUE(UntilTold("in "));
+  CollectingModel& looks = Singleton<CollectingModel>::Ref();
+  looks.Init();
+  ASSERT_GT(looks.Count(CollectingType::CardBack), 0) << "he is choosing";
   servers.game.Refuse(1012, 111401);
   login.OnReq1012("maren");
   ASSERT_TRUE(Until([] { return Shows(LayerType::AlertDialogLayer); }));
@@ -125,6 +129,7 @@ TEST_F(LoginFlow, AnExpiredLoginLeadsToANewOne) {
   Step(30);
   Tap("OkBtn");
   EXPECT_TRUE(Until([] { return GameSceneManager::GetCurScene() == "Scene_Login"; }));
+  EXPECT_EQ(looks.Count(CollectingType::CardBack), 0) << "the next account would wear it";
 }
 
 TEST_F(LoginFlow, ARefusedLoginHasOneReason) {
