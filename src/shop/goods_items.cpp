@@ -169,13 +169,13 @@ void UIShopCardItem::ShowCard() {
 
 void UIShopCardItem::ShowPrice() {
   if (!goods_) return;
-  const int shown = ShownPrice();
-  Price->SetText(std::to_string(shown));
-  ListedPrice->Object().SetActive(shown != goods_->Price);
+  const int price = PriceToPay();
+  Price->SetText(std::to_string(price));
+  ListedPrice->Object().SetActive(price != goods_->Price);
   ListedPrice->SetText(std::to_string(goods_->Price));
 }
 
-int UIShopCardItem::ShownPrice() const {
+int UIShopCardItem::PriceToPay() const {
   if (goods_->ItemType != ItemType::TargetedCard || SubscribedFor() <= 0) return goods_->Price;
   return static_cast<int>((static_cast<int64_t>(goods_->Price) * discount_ + 99) / 100);
 }
@@ -196,8 +196,9 @@ bool UIShopCardItem::IsNew() const {
 void UIShopCardItem::OnBuyClicked() {
   if (!goods_ || goods_->Sellout) return;
   if (goods_->IsLocked()) return OfferTicket(this);
-  const Action buy = Owned(this, [this, goods = goods_] { Buy(*goods); });
-  if (goods_->Price < 1) {
+  const int price = PriceToPay();
+  const Action buy = Owned(this, [this, goods = goods_, price] { Buy(*goods, price); });
+  if (price < 1) {
     constexpr int kApplauseFlies = 18;
     if (goods_->ItemType == ItemType::ActiveTask)
       Singleton<ResourceAnimController>::Ref().AddEvent(
@@ -205,16 +206,17 @@ void UIShopCardItem::OnBuyClicked() {
     return buy();
   }
   const auto info = InfoOf(*goods_);
+  info->ConsumeNum = price;
   if (HasOnlyAnIcon(*goods_))
     ShopController::ShowMultiItemsBuyConfirmLayer(info, ContentOf(*goods_), buy);
   else
     ShopController::ShowCardBuyConfirmLayer(info, goods_->ItemNum, buy);
 }
 
-void UIShopCardItem::Buy(const ShopModel::CollectingItem& goods) {
+void UIShopCardItem::Buy(const ShopModel::CollectingItem& goods, int price) {
   constexpr int kBought = 210;
   // All that lies here costs coins, whatever its row says: the tiles have no other sign.
-  if (!Singleton<ItemModel>::Ref().IsEnough(Constant::CoinItemId, goods.Price)) {
+  if (!Singleton<ItemModel>::Ref().IsEnough(Constant::CoinItemId, price)) {
     if (CurrencyNotEnoughEvent) CurrencyNotEnoughEvent(Constant::CoinItemId);
   } else if (goods.ItemType == ItemType::TargetedCard) {
     ChooseOne(this, goods, goods.ItemNum, Constant::EnumAnimType::Merge);

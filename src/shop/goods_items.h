@@ -42,9 +42,9 @@ class UIShopCardItem : public engine::Component {
   void ShowCard();
   void ShowPrice();
   /// Subscribers pay less for what they choose themselves.
-  int ShownPrice() const;
+  int PriceToPay() const;
   void SetSellout(bool soldOut);
-  void Buy(const ShopModel::CollectingItem& goods);
+  void Buy(const ShopModel::CollectingItem& goods, int price);
 
   ShopModel::CollectingItemPtr goods_;
   engine::Ref<CommonCardItem> card_;

@@ -214,7 +214,7 @@ TEST_F(ShopScreen, ASubscriberSeesHowLongItLastsAndCannotPayForTooLong) {
   }
 }
 
-TEST_F(ShopScreen, WhoSubscribesIsToldWhatItBringsAndSeesIt) {
+TEST_F(ShopScreen, WhoSubscribesIsToldWhatItBringsAndPaysWhatHeSees) {
   TileAt<UIShopMagicLimbecItem>(0).OnBuyClicked();
   ASSERT_TRUE(Shows(LayerType::UI_BuySomethingConfirm_Layer));
   const auto& dialog =
@@ -232,6 +232,19 @@ TEST_F(ShopScreen, WhoSubscribesIsToldWhatItBringsAndSeesIt) {
   const std::string before = price;
   Tap("BuyBtn");
   EXPECT_TRUE(Until([&] { return price != before; })) << "it is cheaper now";
+
+  CloseAwards();
+  const int to_pay = std::stoi(price), held = Theirs(kCoins);
+  Believe(kCoins, to_pay);  // just enough
+  (*glitter)->OnBuyClicked();
+  Step(30);
+  EXPECT_EQ(Find("CurrencyNum")->Get<engine::Text>()->text, price);
+  Tap("BuyBtn");
+  Step(60);
+  Tap("ui_common_commoncarditem_prefab");
+  Tap("BtnReceive");
+  EXPECT_TRUE(Until([&] { return Theirs(kCoins) < held; }));
+  EXPECT_EQ(Theirs(kCoins), held - to_pay);
 }
 
 TEST_F(ShopScreen, WhateverTheWardrobeSellsIsSeenAndNamed) {
