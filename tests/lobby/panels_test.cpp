@@ -251,9 +251,12 @@ TEST_F(LobbyPanels, TheArenaPromisesWhatItPays) {
   auto* panel = UIArenaVicOrDefView::Load(*LayerManager::GetInstance().GetRootCanvas());
   panel->OnEnter(nullptr);
   Protocol::NewPeak run;
-  for (int wins = 0; wins <= 7; ++wins, run.add_battleresult(1)) {
+  const auto show = [&](bool free) {
+    run.set_turnstate(free);
     Singleton<PeakModel>::Ref().SetNewPeak(run);
     MessageCenter::DispatchMessage(kArenaTold);
+  };
+  for (int wins = 0; wins <= 7; ++wins, run.add_battleresult(1)) {
     const auto* row =
         Cfg_PeakAward_JsonReader::Get<Cfg_PeakAward_JsonReader>()->GetPeakAwardDataByWinNum(wins);
     std::string paid = wins % 7 ? "" : "自选英雄";  // all seven, also as long as none is won
@@ -261,13 +264,15 @@ TEST_F(LobbyPanels, TheArenaPromisesWhatItPays) {
       if (thing.num > 0)
         paid += fmt::format("{}{} x{}", paid.empty() ? "" : "\n",
                             Cfg_Item_JsonReader::GetConfig(thing.id)->itemName(), thing.num);
+    show(true);
     EXPECT_EQ(Words("TextBottonDes"), paid) << wins;
+    show(false);
+    EXPECT_EQ(Words("TextBottonDes"), "每张票：\n" + paid) << wins << ": he may have taken several";
   }
   run.clear_battleresult();
   for (int losses = 0; losses < 3; ++losses) run.add_battleresult(0);
   run.set_currstate(static_cast<int>(PeakModel::PrePeakState::RewardUnclaimed));
-  Singleton<PeakModel>::Ref().SetNewPeak(run);
-  MessageCenter::DispatchMessage(kArenaTold);
+  show(true);
   EXPECT_EQ(Words("TextBottonDes"), "金币 x50") << "nothing more is to be won";
   panel->Object().DestroyNow();
 }
