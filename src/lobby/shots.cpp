@@ -199,6 +199,7 @@ const ShotOf kModes("UI_MainUI_LobbyType_Prefab", [] {
 const ShotOf kLocked("lobby.modes.locked", [] {
   Open(PVPType::Normal);
   OpenFunctions(1);
+  Singleton<PlayerModel>::Ref().functionSweitchMap["duelModeSwitch"] = 1;  // there are stars enough for it
   Singleton<MainUIController>::Ref().OnShowSelectLobbyDialog();
 });
 /// All forms of the bar, one below the other.

@@ -25,13 +25,12 @@ using State = PlayerModel::FunctionState;
 
 }  // namespace
 
-bool StarLock::Show(int stars, int needed) {
+void StarLock::Show(int stars, int needed) {
   const bool ready = stars >= needed;
   Waits->SetActive(!ready);
   Ready->SetActive(ready);
   StarBar->fill = needed > 0 ? static_cast<float>(stars) / static_cast<float>(needed) : 1;
   TxtNeedStar->SetText(std::to_string(stars) + " / " + std::to_string(needed));
-  return ready;
 }
 
 std::string UIMainUILobbyTypeDialog::TopBarTitle() {
@@ -77,13 +76,12 @@ void UIMainUILobbyTypeDialog::SetGameObjectActive(Slot slot, PlayerModel::Functi
                                                         ? NewArenaModel::StarUnlockFuncType::Unlock_ArenaUI
                                                         : NewArenaModel::StarUnlockFuncType::Unlock_RankUI)
                           : nullptr;
-  // It looks open as soon as it can be taken.
-  const bool is_open = state == State::Used ||
-                       (state == State::Open && step && FuncOpenObj[slot]->Show(road->star, step->totalStar));
+  if (state == State::Open && step) FuncOpenObj[slot]->Show(road->star, step->totalStar);
+  const bool is_open = state == State::Used;
   TextTipsObj[slot]->SetActive(is_open);
   PicObj[slot]->SetActive(is_open);
   Ribbon[slot]->sprite = engine::FindSprite(is_open ? "ribbon" : "ribbon.slate");
-  if (state == State::Used) (function == Function::Func_DuelMode ? _unLockPreGroup : _unLockPeak) = true;
+  if (is_open) (function == Function::Func_DuelMode ? _unLockPreGroup : _unLockPeak) = true;
 }
 
 void UIMainUILobbyTypeDialog::MarkCurrent() {

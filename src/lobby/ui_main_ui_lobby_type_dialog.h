@@ -15,8 +15,7 @@ namespace Game {
 /// What a playbill shows while its mode waits for stars, or to be taken on the star road.
 class StarLock : public engine::Component {
  public:
-  /// Whether there are enough.
-  bool Show(int stars, int needed);
+  void Show(int stars, int needed);
 
  private:
   engine::Ref<engine::Object> Waits, Ready;

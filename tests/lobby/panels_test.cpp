@@ -323,11 +323,20 @@ TEST_F(LobbyPanels, TheModeIsChosenOnceAndKeptForEachPlayer) {
   functions["peakModSwitch"] = 1;  // not yet
   lobby.OnShowSelectLobbyDialog();
   Step(60);
+  const engine::Object* poster = Find("Bill_ranked")->FindBelow("PicObj");
+  Protocol::NewArena road;
+  for (const int stars : {4, 5}) {  // the fifth lets him take it, on the star road
+    road.set_stars(stars);
+    Singleton<NewArenaModel>::Ref().ParseNewArena(road);
+    MessageCenter::DispatchMessage(kFunctionsOpened);
+    EXPECT_FALSE(poster->ActiveSelf()) << stars << " stars";
+  }
   Tap("Bill_ranked");
   EXPECT_EQ(Singleton<MainUIModel>::Ref().CurrentSelectLobby, PVPType::Normal);
   EXPECT_TRUE(LayerManager::IsOpen(LayerType::UI_MainLobbyType_Dialog_Prefab));
   functions["peakModSwitch"] = 2;
   MessageCenter::DispatchMessage(kFunctionsOpened);
+  EXPECT_TRUE(poster->ActiveSelf());
   Tap("Bill_ranked");
   Step(2);
   EXPECT_EQ(Singleton<MainUIModel>::Ref().CurrentSelectLobby, PVPType::Rank);
