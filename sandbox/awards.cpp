@@ -5,6 +5,7 @@
 #include <limits>
 #include <string>
 
+#include "config/hero_tables.h"
 #include "config/item_tables.h"
 #include "config/task_tables.h"
 #include "proto/proto_Share/ShareData.pb.h"
@@ -88,6 +89,13 @@ void SellBack(Player& player, const Tables& tables, int kind, CAwardMsg& award) 
 int KindOf(const Tables& tables, int item) {
   const auto* row = tables.Row<Game::Cfg_Item_JsonReader>(item);
   return row ? row->itemType : 0;
+}
+
+int RarityOf(const Tables& tables, int card) {
+  constexpr int kEpic = 3;
+  const auto* hero = tables.Row<Game::Cfg_Hero_JsonReader>(card);
+  const auto* equipment = tables.Row<Game::Cfg_Equip_JsonReader>(card);
+  return std::min(hero ? hero->rare : equipment ? equipment->rare : 0, kEpic);
 }
 
 int Sum(int held, int more) {

@@ -36,6 +36,8 @@ std::vector<std::pair<int, int>> ItemsOf(const Tables& tables, int award);
 
 /// The itemType of Cfg_Item_Json.
 int KindOf(const Tables& tables, int item);
+/// From 1 to 3, common to epic; 0 for all but heroes and equipment, who have the numbers of their items.
+int RarityOf(const Tables& tables, int card);
 
 /// Amounts stop at their largest.
 int Sum(int held, int more);

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "config/guide_tables.h"
+#include "config/task_tables.h"
 #include "proto/proto_Request/ActivityRequest.pb.h"
 #include "proto/proto_Response/ActivityResponse.pb.h"
 #include "sandbox/change.h"
@@ -33,10 +35,10 @@ constexpr int kFirstOfFestival = 8;  // day of Cfg_SignInReward_Json
 void FollowActivities(Change& change) {
   Activities& mine = *change.saved.mutable_activities();
   const int now = change.Now();
-  for (const nlohmann::json& row : change.tables.Rows("Cfg_EventConfig_Json")) {
-    if (row.value("startDate", 0) > now) continue;  // years of them
-    const int id = row.value("eventId", 0), kind = row.value("eventType", 0), end = row.value("endDate", 0);
-    const bool runs = row.value("isValid", 0) && (!end || now < end);
+  for (const auto& row : change.tables.Rows<Game::Cfg_EventConfig_JsonReader>()) {
+    if (row.startDate > now) continue;  // years of them
+    const int id = row.eventId, kind = row.eventType;
+    const bool runs = row.isValid && (!row.endDate || now < row.endDate);
     if (!runs) {
       mine.mutable_common()->erase(id);
       mine.mutable_sign_in()->erase(id);
@@ -50,7 +52,7 @@ void FollowActivities(Change& change) {
       pot.set_subexpires(change.player.actinfo().subexpires());
       // Who is subscribed is asked before he adds another month.
       pot.set_istrial(pot.subexpires() <= change.servers.clock.NowMs());
-      for (const int task : row.value("taskID", std::vector<int>()))
+      for (const int task : row.taskID)
         if (pot.tasks().empty()) {
           pot.add_tasks()->set_taskid(task);
           pot.mutable_tasks(0)->set_finishnum(1);
@@ -59,7 +61,7 @@ void FollowActivities(Change& change) {
         task.set_time(change.servers.clock.Midnight());  // when the pot is ready again
     } else if (kind == kTasks) {
       CommonActivity& activity = (*mine.mutable_common())[id];
-      for (const int task : row.value("taskID", std::vector<int>())) {
+      for (const int task : row.taskID) {
         if (std::ranges::count(activity.tasks(), task, &ActivityTask::taskid)) continue;
         ActivityTask& added = *activity.add_tasks();
         added.set_taskid(task);
@@ -78,9 +80,9 @@ const Answers kTellActivities(2506, TellActivities);
 /// The client hears of it through another message.
 void Stamp(Change& change, SignStats& stamps, int choice) {
   constexpr int kToldAs = 2505;
-  const nlohmann::json* day = change.tables.Row("Cfg_SignInReward_Json", stamps.signid());
+  const auto* day = change.tables.Row<Game::Cfg_SignInReward_JsonReader>(stamps.signid());
   if (!day || stamps.issign()) return change.Fail(kStale);
-  const auto haul = Claim(change, day->value("award", 0), choice);
+  const auto haul = Claim(change, day->award, choice);
   if (!haul) return change.Fail(kStale);
   stamps.set_issign(true);
   response2505 reply;
@@ -105,12 +107,12 @@ void ClaimActivity(Change& change, const request2507& request) {
   if (const auto it = mine.mutable_distiller()->find(request.activityid());
       it != mine.mutable_distiller()->end() && it->second.subexpires() > change.servers.clock.NowMs())
     tasks = it->second.mutable_tasks();
-  const nlohmann::json* row = change.tables.Row("Cfg_Task_Json", request.taskid());
+  const auto* row = change.tables.Row<Game::Cfg_Task_JsonReader>(request.taskid());
   if (!tasks || !row) return change.Fail(kStale);
   const auto task = std::ranges::find(*tasks, request.taskid(), &ActivityTask::taskid);
-  if (task == tasks->end() || task->state() == HAVED_GET || task->finishnum() < row->value("conPara1", 0))
+  if (task == tasks->end() || task->state() == HAVED_GET || task->finishnum() < row->conPara1)
     return change.Fail(kStale);
-  const auto haul = Claim(change, row->value("awardID", 0), request.selectid());
+  const auto haul = Claim(change, row->awardID, request.selectid());
   if (!haul) return change.Fail(kStale);
   task->set_state(HAVED_GET);
   response2507 reply;

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <iterator>
 
+#include "config/item_tables.h"
+#include "config/shop_tables.h"
 #include "proto/proto_Request/ShopRequest.pb.h"
 #include "proto/proto_Response/ShopResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
@@ -29,18 +31,14 @@ constexpr int kFirstWin = 16;  // the free pool that a day's first win opens
 
 Deck::Deck(const Tables& tables, int pool) : odds_(Numbers(tables.Setting("drawOdds"))) {
   odds_.resize(kEpic);
-  if (const nlohmann::json* row = tables.Row("Cfg_DrawShop_Json", pool)) {
-    featured_ = row->value("upItems", std::vector<int>());
-    epic_hero_within_ = row->value("ensureGoldDraw", 0);
-    if (row->value("ensureSilverDraw", 0) == 1) odds_.back() = 0;
+  if (const auto* row = tables.Row<Game::Cfg_DrawShop_JsonReader>(pool)) {
+    featured_ = row->upItems;
+    epic_hero_within_ = row->ensureGoldDraw;
+    if (row->ensureSilverDraw == 1) odds_.back() = 0;
   }
-  for (const nlohmann::json& item : tables.Rows("Cfg_Item_Json")) {
-    const int kind = item.value("itemType", 0), id = item.value("itemId", 0);
-    const int weight = item.value("dropWeightPara", 0);
-    if ((kind != kHeroCard && kind != kEquipmentCard) || weight < 1) continue;
-    const nlohmann::json* card = tables.Row(kind == kHeroCard ? "Cfg_Hero_Json" : "Cfg_Equip_Json", id);
-    if (card) cards_.push_back({id, std::clamp(card->value("rare", 1), 1, kEpic), weight, kind == kHeroCard});
-  }
+  for (const auto& item : tables.Rows<Game::Cfg_Item_JsonReader>())
+    if (const int rarity = RarityOf(tables, item.itemId); rarity && item.dropWeightPara > 0)
+      cards_.push_back({item.itemId, rarity, item.dropWeightPara, item.itemType == kHeroCard});
 }
 
 bool Deck::IsFeatured(int item) const {
@@ -76,13 +74,13 @@ namespace {
 // ---------------------------------------------------------------- pools
 
 /// When it closes; 0: never, -1: it is closed now. Some pools come again after so many weeks.
-int EndOf(const nlohmann::json& row, int now) {
+int EndOf(const Game::Cfg_DrawShop_JsonData& row, int now) {
   constexpr int kWeek = 7 * Clock::kDay;
-  const int begin = row.value("beginDate", 0), length = row.value("duration", 0) * Clock::kDay;
+  const int length = row.duration * Clock::kDay;
   if (!length) return 0;
-  const int again = std::max(length, row.value("refreshType", 0) * kWeek);
-  const int start = now - (now - begin) % again;
-  return now >= begin && now < start + length ? start + length : -1;
+  const int again = std::max(length, row.refreshType * kWeek);
+  const int start = now - (now - row.beginDate) % again;
+  return now >= row.beginDate && now < start + length ? start + length : -1;
 }
 
 /// The first win of a day lights a lantern. It waits until it is opened, in the free pool.
@@ -100,8 +98,8 @@ void FollowPools(Change& change) {
   LightLantern(change);
   google::protobuf::RepeatedPtrField<ShopData> open;
   bool is_new = false;
-  for (const nlohmann::json& row : change.tables.Rows("Cfg_DrawShop_Json")) {
-    const int id = row.value("id", 0), end = EndOf(row, change.Now());
+  for (const auto& row : change.tables.Rows<Game::Cfg_DrawShop_JsonReader>()) {
+    const int id = row.id, end = EndOf(row, change.Now());
     const auto known = std::ranges::find_if(
         shop.drawcards(), [&](const ShopData& pool) { return pool.shopid() == id && pool.endtime() == end; });
     if (known != shop.drawcards().end()) {
@@ -144,15 +142,15 @@ Draws& DrawsOf(SavedAccount& saved, int type) {
 }
 
 /// Takes the tickets, and so much money for each that is missing.
-bool Pay(Change& change, const nlohmann::json& row, bool many, ShopResult& result) {
-  const int ticket = row.value(many ? "drawConsumeId" : "singDrawConsumeId", 0);
-  const int need = row.value(many ? "drawConsumeNum" : "singDrawConsumeNum", 0);
+bool Pay(Change& change, const Game::Cfg_DrawShop_JsonData& row, bool many, ShopResult& result) {
+  const int ticket = many ? row.drawConsumeId : row.singDrawConsumeId;
+  const int need = many ? row.drawConsumeNum : row.singDrawConsumeNum;
   if (!ticket) return !many;
   const int held = std::min(need, std::max(0, Held(change.player, ticket)));
-  const int price = row.value("drawItemPrice", 0), missing = need - held;
-  if (missing && !price) return false;
+  const int missing = need - held;
+  if (missing && !row.drawItemPrice) return false;
   for (const auto& [item, count] :
-       {std::pair{ticket, held}, {row.value("drawItemPriceType", 0), missing * price}}) {
+       {std::pair{ticket, held}, {row.drawItemPriceType, missing * row.drawItemPrice}}) {
     if (!count) continue;
     const auto paid = change.Pay(item, count);
     if (!paid) return false;
@@ -164,18 +162,18 @@ bool Pay(Change& change, const nlohmann::json& row, bool many, ShopResult& resul
 void Draw(Change& change, const request1713& request) {
   constexpr int kTen = 10, kSureOfHeroes = 2;
   const int id = request.shopid(), times = request.type() == DRAW_MORE ? kTen : 1;
-  const nlohmann::json* row = change.tables.Row("Cfg_DrawShop_Json", id);
+  const auto* row = change.tables.Row<Game::Cfg_DrawShop_JsonReader>(id);
   Shop& shop = *change.player.mutable_newshop();
   auto& pools = *shop.mutable_drawcards();
   const auto pool = std::ranges::find(pools, id, &ShopData::shopid);
   if (!row || pool == pools.end()) return change.Fail(kStale);
-  if (pool->buycount() + times > row->value("buyLimit", 0)) return change.Fail(kLimitReached);
+  if (pool->buycount() + times > row->buyLimit) return change.Fail(kLimitReached);
   response1713 reply;
   ShopResult& result = *reply.mutable_shopresult();
   if (!Pay(change, *row, times > 1, result)) return change.Fail(kCannotPay);
 
   const Deck deck(change.tables, id);
-  Draws& draws = DrawsOf(change.saved, row->value("cardPoolType", 0));
+  Draws& draws = DrawsOf(change.saved, row->cardPoolType);
   std::vector<int> known;
   for (const Card& card : change.player.cards()) known.push_back(card.cardid());
   int since_epic = draws.since_epic();

@@ -5,6 +5,8 @@
 #include <map>
 #include <string>
 
+#include "config/item_tables.h"
+#include "config/task_tables.h"
 #include "proto/proto_Request/ActiveTaskRequest.pb.h"
 #include "proto/proto_Response/ActiveTaskResponse.pb.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
@@ -27,15 +29,14 @@ namespace {
 using namespace Protocol;
 
 int NeededFor(const Tables& tables, int level) {
-  const nlohmann::json* row = tables.Row("Cfg_ActiveLevel_Json", level);
-  return row ? row->value("needActiveExp", 0) : 0;
+  const auto* row = tables.Row<Game::Cfg_ActiveLevel_JsonReader>(level);
+  return row ? row->needActiveExp : 0;
 }
 
 int LevelOf(const Change& change) {
   int level = 1;
-  for (const nlohmann::json& row : change.tables.Rows("Cfg_ActiveLevel_Json"))
-    if (row.value("needActiveExp", 0) <= change.player.active().allexp())
-      level = std::max(level, row.value("activeLv", 0));
+  for (const auto& row : change.tables.Rows<Game::Cfg_ActiveLevel_JsonReader>())
+    if (row.needActiveExp <= change.player.active().allexp()) level = std::max(level, row.activeLv);
   return level;
 }
 
@@ -46,15 +47,13 @@ bool IsClaimed(const Active& pass, int level, int track) {
 }
 
 /// The reward of a level, if it can be claimed now.
-const nlohmann::json* RewardOf(const Change& change, int level, int track) {
+const Game::Cfg_ActiveReward_JsonData* RewardOf(const Change& change, int level, int track) {
   const Active& pass = change.player.active();
   constexpr int kPaid = 2;
   if (level > LevelOf(change) || (track == kPaid && !pass.pstate()) || IsClaimed(pass, level, track))
     return nullptr;
-  for (const nlohmann::json& row : change.tables.Rows("Cfg_ActiveReward_Json"))
-    if (row.value("season", 0) == pass.seasonid() && row.value("activeLv", 0) == level &&
-        row.value("awardType", 0) == track)
-      return &row;
+  for (const auto& row : change.tables.Rows<Game::Cfg_ActiveReward_JsonReader>())
+    if (row.season == pass.seasonid() && row.activeLv == level && row.awardType == track) return &row;
   return nullptr;
 }
 
@@ -73,9 +72,9 @@ std::string ListOf(const Tables& tables, const Change::Awards& awards, const Sav
   constexpr Words kLine{"{}：{}\n", "{}: {}\n"};
   std::string list;
   for (const auto& [item, count] : goods)
-    if (const nlohmann::json* row = tables.Row("Cfg_Item_Json", item))
+    if (const auto* row = tables.Row<Game::Cfg_Item_JsonReader>(item))
       list += fmt::format(fmt::runtime(kLine.For(reader)),
-                          tables.Text(row->value("itemName_language", ""), ColumnFor(reader)), count);
+                          tables.Text(row->itemName_language, ColumnFor(reader)), count);
   return list;
 }
 
@@ -92,13 +91,13 @@ void GiveWhatIsLeft(Change& change) {
   bool has_chosen = false;
   for (int level = 1; level <= LevelOf(change); ++level)
     for (const int track : {1, 2}) {
-      const nlohmann::json* reward = RewardOf(change, level, track);
+      const auto* reward = RewardOf(change, level, track);
       if (!reward) continue;
       const auto offer = OfferOf(change.tables, *reward);
       const auto lacks = std::ranges::find_if(
           offer, [&](const ItemRecord& line) { return !Has(change.player, line.itemid()); });
       // The last choice is money, for whoever lacks nothing.
-      give(offer.empty() ? reward->value("commonAward", 0)
+      give(offer.empty() ? reward->commonAward
                          : (lacks == offer.end() ? offer.rbegin()->awardid() : lacks->awardid()));
       has_chosen |= lacks != offer.end();
     }
@@ -123,8 +122,8 @@ void KeepLastLevel(Change& change) {
   constexpr int kInOldAccounts = 3300;
   Active& pass = *change.player.mutable_active();
   int last = 0;
-  for (const nlohmann::json& row : change.tables.Rows("Cfg_ActiveLevel_Json"))
-    last = std::max(last, row.value("needActiveExp", 0));
+  for (const auto& row : change.tables.Rows<Game::Cfg_ActiveLevel_JsonReader>())
+    last = std::max(last, row.needActiveExp);
   const int before = change.saved.last_pass_level() ? change.saved.last_pass_level() : kInOldAccounts;
   if (last && pass.allexp() >= before) pass.set_allexp(Sum(pass.allexp(), last - before));
   change.saved.set_last_pass_level(last);
@@ -161,17 +160,17 @@ void Remember(Change& change, int level, int track) {
 }
 
 void ClaimLevel(Change& change, const request2064& request) {
-  const nlohmann::json* row = RewardOf(change, request.activelv(), request.awardtype());
+  const auto* row = RewardOf(change, request.activelv(), request.awardtype());
   if (!row) return change.Fail(kStale);
   response2064 reply;
   reply.set_activelv(request.activelv());
   reply.set_awardtype(request.awardtype());
-  if (row->value("choiceAward1", 0)) {
+  if (row->choiceAward1) {
     reply.set_rewardtype(kChooseItem);
     *reply.mutable_items() = OfferOf(change.tables, *row);
     return change.Reply(reply);
   }
-  const auto haul = Claim(change, row->value("commonAward", 0), 0);
+  const auto haul = Claim(change, row->commonAward, 0);
   if (!haul) return change.Fail(kStale);
   Remember(change, request.activelv(), request.awardtype());
   reply.set_rewardtype(kGiven);
@@ -183,11 +182,10 @@ void ClaimLevel(Change& change, const request2064& request) {
 const Answers kClaimLevel(2064, ClaimLevel);
 
 void ClaimWithChoice(Change& change, const request2065& request) {
-  const nlohmann::json* row = RewardOf(change, request.activelv(), request.awardtype());
+  const auto* row = RewardOf(change, request.activelv(), request.awardtype());
   if (!row) return change.Fail(kStale);
-  const bool is_offer = row->value("choiceAward1", 0);
-  const int award =
-      is_offer ? ChosenFrom(change.tables, *row, request.sitemid()) : row->value("commonAward", 0);
+  const bool is_offer = row->choiceAward1;
+  const int award = is_offer ? ChosenFrom(change.tables, *row, request.sitemid()) : row->commonAward;
   const auto haul = Claim(change, award, is_offer ? kAnyChoice : request.sitemid());
   if (!award || !haul) return change.Fail(kStale);
   Remember(change, request.activelv(), request.awardtype());

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "config/shop_tables.h"
+#include "config/task_tables.h"
 #include "proto/proto_Request/ShopRequest.pb.h"
 #include "proto/proto_Response/ActiveTaskResponse.pb.h"
 #include "proto/proto_Response/ShopResponse.pb.h"
@@ -24,6 +25,8 @@ namespace {
 
 using namespace Protocol;
 using nlohmann::json;
+using Recharge = Game::Cfg_Recharge_JsonData;
+using Offer = Game::Cfg_Discount_JsonData;
 
 constexpr int kDistillerRow = 12, kPass = -1000, kGrandPass = -1001;  // rows of Cfg_Recharge_Json
 
@@ -40,13 +43,12 @@ void TellGoods(Change& change, const Payment& payment, const Change::Awards& awa
   change.Push(1714, push);
 }
 
-void BuyDiamonds(Change& change, const Payment& payment, const json& row) {
+void BuyDiamonds(Change& change, const Payment& payment, const Recharge& row) {
   auto& bought = *change.saved.mutable_shop()->mutable_firstchargeids();
   const bool is_first = !std::ranges::count(bought, payment.recharge);
   if (is_first) bought.Add(payment.recharge);
-  const int bonus = row.value(is_first ? "firstBuyBonus" : "commonBonus", 0);
   Change::Awards awards;
-  *awards.Add() = change.Give(kDiamonds, row.value("diamondNum", 0) + bonus);
+  *awards.Add() = change.Give(kDiamonds, row.diamondNum + (is_first ? row.firstBuyBonus : row.commonBonus));
   TellGoods(change, payment, awards);
 }
 
@@ -58,20 +60,20 @@ constexpr Words kRefundLetter[] = {
 const Sayings kRefundWords(kRefundLetter);
 
 /// What can't be delivered any more: he gets the diamonds that the same money buys, and a letter about it.
-void PaidInVain(Change& change, const Payment& payment, const json& row) {
-  int diamonds = row.value("diamondNum", 0);
-  for (const json& other : change.tables.Rows("Cfg_Recharge_Json"))
-    if (other.value("currencyNum", 0) == row.value("currencyNum", 0))
-      diamonds = std::max(diamonds, other.value("diamondNum", 0) + other.value("commonBonus", 0));
+void PaidInVain(Change& change, const Payment& payment, const Recharge& row) {
+  int diamonds = row.diamondNum;
+  for (const Recharge& other : change.tables.Rows<Game::Cfg_Recharge_JsonReader>())
+    if (other.currencyNum == row.currencyNum)
+      diamonds = std::max(diamonds, other.diamondNum + other.commonBonus);
   Send(change, {.title = kRefundLetter[0].english,
                 .content = kRefundLetter[1].english,
                 .items = {{kDiamonds, diamonds}}});
   TellGoods(change, payment, {});  // his client waits for it
 }
 
-void BuyOffer(Change& change, const Payment& payment, const json& offer) {
+void BuyOffer(Change& change, const Payment& payment, const Offer& offer) {
   Change::Awards awards;
-  for (const int award : Numbers(offer.value("award", ""))) awards.MergeFrom(change.GiveAward(award));
+  for (const int award : Numbers(offer.award)) awards.MergeFrom(change.GiveAward(award));
   response1741& shop = *change.saved.mutable_shop();
   for (auto* offers : {shop.mutable_discounts(), shop.mutable_limittimeshop()})
     for (ShopData& each : *offers)
@@ -85,8 +87,8 @@ void BuyOffer(Change& change, const Payment& payment, const json& offer) {
 void RaisePass(Change& change, int levels) {
   constexpr int kExtrasForALevel = 5;
   std::vector<int> needed;
-  for (const json& level : change.tables.Rows("Cfg_ActiveLevel_Json"))
-    needed.push_back(level.value("needActiveExp", 0));
+  for (const auto& level : change.tables.Rows<Game::Cfg_ActiveLevel_JsonReader>())
+    needed.push_back(level.needActiveExp);
   std::ranges::sort(needed);
   int applause = 0;
   auto next = std::ranges::upper_bound(needed, change.player.active().allexp());
@@ -120,9 +122,9 @@ void BuyDistiller(Change& change, const Payment& payment) {
 
 /// An offer belongs to the recharge that its row names, and can be sold out or over.
 bool IsOffered(const Change& change, const Payment& payment) {
-  const json* offer = change.tables.Row("Cfg_Discount_Json", payment.shop);
-  return offer && !Game::CurrencyOfOffer(offer->value("buyType", 0)) &&
-         offer->value("buyParam", 0) == payment.recharge && IsOnSale(change, payment.shop);
+  const Offer* offer = change.tables.Row<Game::Cfg_Discount_JsonReader>(payment.shop);
+  return offer && !Game::CurrencyOfOffer(offer->buyType) && offer->buyParam == payment.recharge &&
+         IsOnSale(change, payment.shop);
 }
 
 /// Beyond this the subscription can't be paid in advance.
@@ -131,7 +133,7 @@ bool CanSubscribe(const Change& change) {
   return change.player.actinfo().subexpires() <= change.servers.clock.NowMs() + most * Clock::kDay * 1000;
 }
 
-void Deliver(Change& change, const Payment& payment, const json& row) {
+void Deliver(Change& change, const Payment& payment, const Recharge& row) {
   const bool is_pass = payment.recharge == kPass || payment.recharge == kGrandPass;
   const bool grand = payment.recharge == kGrandPass;
   if (is_pass && change.player.active().pstate() < (grand ? 2 : 1))
@@ -139,16 +141,15 @@ void Deliver(Change& change, const Payment& payment, const json& row) {
   else if (payment.recharge == kDistillerRow && CanSubscribe(change))
     BuyDistiller(change, payment);
   else if (payment.shop && IsOffered(change, payment))
-    BuyOffer(change, payment, *change.tables.Row("Cfg_Discount_Json", payment.shop));
-  else if (!payment.shop && row.value("diamondNum", 0))
+    BuyOffer(change, payment, *change.tables.Row<Game::Cfg_Discount_JsonReader>(payment.shop));
+  else if (!payment.shop && row.diamondNum)
     BuyDiamonds(change, payment, row);
   else
     PaidInVain(change, payment, row);
-  const int price = row.value("currencyNum", 0);
-  change.saved.set_paid(Sum(change.saved.paid(), price));
+  change.saved.set_paid(Sum(change.saved.paid(), row.currencyNum));
   response1730 push;
-  push.set_currencynum(price);
-  push.set_currency(row.value("currency", ""));
+  push.set_currencynum(row.currencyNum);
+  push.set_currency(row.currency);
   push.set_totalcurrencynum(change.saved.paid());
   change.Push(1730, push);
 }
@@ -170,7 +171,7 @@ const Serves kPayments([](Sandbox& servers) {
     };
     const int user = number("userId");
     const Payment payment{number("rechargeId"), number("shopId")};
-    const json* row = servers.tables.Row("Cfg_Recharge_Json", payment.recharge);
+    const Recharge* row = servers.tables.Row<Game::Cfg_Recharge_JsonReader>(payment.recharge);
     const bool has_order = told.contains("orderId") && told["orderId"].is_string();
     if (!row || !has_order || !servers.accounts.Find(user)) return {.status = 400};
     Change::Make(servers, user, [&, order = told["orderId"].get<std::string>()](Change& change) {

@@ -25,8 +25,7 @@ namespace {
 
 using namespace Protocol;
 
-using nlohmann::json;
-
+using Place = Game::Cfg_Shop_JsonData;
 enum ShopType { kCards = 1, kWardrobe, kExchange };
 
 using Slots = google::protobuf::RepeatedPtrField<GeneralShop>;
@@ -38,8 +37,8 @@ int Setting(const Change& change, const char* key, int index = 0) {
 }
 
 /// The goods' row of Cfg_Award_Json.
-int AwardOf(const json& row, const GeneralShop& slot) {
-  const auto awards = row.value(slot.special() ? "specialAwardIds" : "commonAwardIds", std::vector<int>());
+int AwardOf(const Place& row, const GeneralShop& slot) {
+  const auto& awards = slot.special() ? row.specialAwardIds : row.commonAwardIds;
   return slot.index() < static_cast<int>(awards.size()) ? awards[slot.index()] : 0;
 }
 
@@ -48,13 +47,13 @@ bool Owns(const Change& change, int item) {
 }
 
 /// Something for one place, that does not lie in another one; nothing when the player has all there is.
-std::optional<GeneralShop> Fill(const Change& change, const json& row, const Slots& others,
+std::optional<GeneralShop> Fill(const Change& change, const Place& row, const Slots& others,
                                 std::mt19937& random) {
   constexpr int kSpecialOnceIn = 6;
   GeneralShop slot;
-  slot.set_shopid(row.value("id", 0));
-  slot.set_special(!row.value("specialAwardIds", json::array()).empty() && random() % kSpecialOnceIn == 0);
-  auto weights = row.value(slot.special() ? "specialWeights" : "commonWeights", std::vector<int>());
+  slot.set_shopid(row.id);
+  slot.set_special(!row.specialAwardIds.empty() && random() % kSpecialOnceIn == 0);
+  auto weights = slot.special() ? row.specialWeights : row.commonWeights;
   const auto item_at = [&](int index) {
     slot.set_index(index);
     const auto items = ItemsOf(change.tables, AwardOf(row, slot));
@@ -76,11 +75,11 @@ std::optional<GeneralShop> Fill(const Change& change, const json& row, const Slo
 /// New goods, the first of which is marked.
 void Refill(Change& change, ShopType type, Slots& slots, int mark) {
   slots.Clear();
-  std::vector<const json*> places;
-  for (const json& row : change.tables.Rows("Cfg_Shop_Json"))
-    if (row.value("shopType", 0) == type) places.push_back(&row);
-  std::ranges::sort(places, {}, [](const json* row) { return row->value("id", 0); });
-  for (const json* row : places)
+  std::vector<const Place*> places;
+  for (const Place& row : change.tables.Rows<Game::Cfg_Shop_JsonReader>())
+    if (row.shopType == type) places.push_back(&row);
+  std::ranges::sort(places, {}, &Place::id);
+  for (const Place* row : places)
     if (auto slot = Fill(change, *row, slots, change.servers.battles->Random())) *slots.Add() = *slot;
   if (!slots.empty()) change.Mark(mark, slots[0].shopid());
 }
@@ -90,9 +89,9 @@ void FollowOffers(Change& change) {
   constexpr int kLooks = 1, kWeekly = 1;  // discountType, canRefresh
   response1741& shop = *change.saved.mutable_shop();
   const Clock& clock = change.servers.clock;
-  for (const json& row : change.tables.Rows("Cfg_Discount_Json")) {
-    const int id = row.value("id", 0), renews = row.value("canRefresh", 0), days = row.value("lastTime", 0);
-    const bool is_look = row.value("discountType", 0) == kLooks;
+  for (const auto& row : change.tables.Rows<Game::Cfg_Discount_JsonReader>()) {
+    const int id = row.id, renews = row.canRefresh;
+    const bool is_look = row.discountType == kLooks;
     Offers& offers = is_look ? *shop.mutable_limittimeshop() : *shop.mutable_discounts();
     auto offer = std::ranges::find(offers, id, &ShopData::shopid);
     const bool is_new = offer == offers.end();
@@ -101,7 +100,7 @@ void FollowOffers(Change& change) {
     offer->set_buycount(0);
     offer->set_endtime(renews == kWeekly ? clock.Monday()
                        : renews          ? clock.NextMonth()
-                       : days            ? clock.Midnight() + days * Clock::kDay
+                       : row.lastTime    ? clock.Midnight() + row.lastTime * Clock::kDay
                                          : 0);
     if (!is_look)
       change.Mark(DISCOUNT_SHOP, id);
@@ -117,8 +116,8 @@ bool WithdrawOwned(Change& change) {
   for (Slots* slots : {shop.mutable_cardshops(), shop.mutable_collectionshops(), shop.mutable_rainbowshops()})
     for (GeneralShop& slot : *slots) {
       if (slot.isbuy() || !Owns(change, slot.bagitem().itemid())) continue;
-      const json* row = change.tables.Row("Cfg_Shop_Json", slot.shopid());
-      slot.set_buytimes(row ? row->value("buyTimesLimit", 1) : 1);
+      const Place* row = change.tables.Row<Game::Cfg_Shop_JsonReader>(slot.shopid());
+      slot.set_buytimes(row ? row->buyTimesLimit : 1);
       slot.set_isbuy(true);
       has_any = true;
     }
@@ -130,8 +129,8 @@ void FollowShop(Change& change) {
   const Clock& clock = change.servers.clock;
   const auto is_over = [&](int64_t end) { return end <= change.Now(); };
   const bool offers_end = std::ranges::any_of(shop.discounts(), [&](const ShopData& offer) {
-    const json* row = change.tables.Row("Cfg_Discount_Json", offer.shopid());
-    return offer.endtime() && is_over(offer.endtime()) && row && row->value("canRefresh", 0);
+    const auto* row = change.tables.Row<Game::Cfg_Discount_JsonReader>(offer.shopid());
+    return offer.endtime() && is_over(offer.endtime()) && row && row->canRefresh;
   });
   const bool refills = is_over(shop.nextfreshtime()) || is_over(shop.collectionnextfreshtime()) ||
                        is_over(shop.rainbownextfreshtime()) || is_over(shop.limittimenextfreshtime());
@@ -174,15 +173,15 @@ void AnswerShop(Change& change, const request1741&) {
 }
 const Answers kTellShop(1741, AnswerShop);
 
-int PriceOf(const Change& change, const json& row, const GeneralShop& slot) {
+int PriceOf(const Change& change, const Place& row, const GeneralShop& slot) {
   const int kind = KindOf(change.tables, slot.bagitem().itemid());
   if (kind == kItemCard) return Setting(change, "battleItemPrice");
-  if (kind == kPickOfMany && row.value("shopType", 0) == kCards) {
+  if (kind == kPickOfMany && row.shopType == kCards) {
     const bool subscribed = change.player.actinfo().subexpires() > change.servers.clock.NowMs();
     const int percent = subscribed ? Setting(change, "distillerMagicDustDiscount") : 100;
     return (Setting(change, "cardShopDustPrice") * slot.bagitem().itemnum() * percent + 99) / 100;
   }
-  const auto prices = row.value(slot.special() ? "specialBuyNums" : "commonBuyNums", std::vector<int>());
+  const auto& prices = slot.special() ? row.specialBuyNums : row.commonBuyNums;
   return slot.index() < static_cast<int>(prices.size()) ? prices[slot.index()] : 0;
 }
 
@@ -192,7 +191,7 @@ void BuySlot(Change& change, const request1742& request) {
   for (Slots* slots : {shop.mutable_cardshops(), shop.mutable_collectionshops(), shop.mutable_rainbowshops()})
     for (GeneralShop& each : *slots)
       if (each.shopid() == request.shopid()) slot = &each;
-  const json* row = change.tables.Row("Cfg_Shop_Json", request.shopid());
+  const Place* row = change.tables.Row<Game::Cfg_Shop_JsonReader>(request.shopid());
   const Session* session = change.servers.game.Find(change.player.actinfo().userid());
   if (!session || session->goods_of != change.saved.goods_of()) {  // he has seen other goods
     change.Refuse(kGone);
@@ -200,14 +199,14 @@ void BuySlot(Change& change, const request1742& request) {
   }
   constexpr int kForTicketHolders = 1;
   if (!slot || !row || slot->isbuy() || request.itemid() < 0 || Owns(change, slot->bagitem().itemid()) ||
-      (row->value("goldPassExclusive", 0) == kForTicketHolders && !change.player.active().pstate()))
+      (row->goldPassExclusive == kForTicketHolders && !change.player.active().pstate()))
     return change.Fail(kStale);
-  const auto cost = change.Pay(row->value("buyNeedItemId", kCoins), PriceOf(change, *row, *slot));
+  const auto cost = change.Pay(row->buyNeedItemId, PriceOf(change, *row, *slot));
   if (!cost) return change.Fail(kCannotPay);
   const auto haul = Claim(change, AwardOf(*row, *slot), request.itemid());
   if (!haul) return change.Fail(kStale);
   slot->set_buytimes(slot->buytimes() + 1);
-  slot->set_isbuy(slot->buytimes() >= row->value("buyTimesLimit", 1));
+  slot->set_isbuy(row->buyTimesLimit && slot->buytimes() >= row->buyTimesLimit);
   response1742 reply;
   reply.set_shopid(request.shopid());
   *reply.mutable_cost() = *cost;
@@ -223,17 +222,17 @@ const Answers kBuySlot(1742, BuySlot);
 template <class Response>
 void BuyOffer(Change& change, Offers& offers, int id) {
   const auto offer = std::ranges::find(offers, id, &ShopData::shopid);
-  const json* row = change.tables.Row("Cfg_Discount_Json", id);
-  const int currency = row ? Game::CurrencyOfOffer(row->value("buyType", 0)) : 0;
+  const auto* row = change.tables.Row<Game::Cfg_Discount_JsonReader>(id);
+  const int currency = row ? Game::CurrencyOfOffer(row->buyType) : 0;
   if (offer == offers.end() || !currency || !IsOnSale(change, id)) return change.Fail(kStale);
-  const auto cost = change.Pay(currency, row->value("buyParam", 0));
+  const auto cost = change.Pay(currency, row->buyParam);
   if (!cost) return change.Fail(kCannotPay);
   offer->set_buycount(offer->buycount() + 1);
   Response reply;
   ShopResult& result = *reply.mutable_shopresult();
   *result.mutable_shopdata() = *offer;
   *result.add_cost() = *cost;
-  for (const int award : Numbers(row->value("award", ""))) {
+  for (const int award : Numbers(row->award)) {
     const auto haul = Claim(change, award, kAnyChoice);
     if (!haul) return change.Fail(kStale);
     change.MustHear(haul->awards);
@@ -303,14 +302,13 @@ void TellShop(Change& change) {
 }
 
 bool IsOnSale(const Change& change, int offer) {
-  const json* row = change.tables.Row("Cfg_Discount_Json", offer);
+  const auto* row = change.tables.Row<Game::Cfg_Discount_JsonReader>(offer);
   const response1741 shop = ShopOf(change);
   for (const Offers* offers : {&shop.discounts(), &shop.limittimeshop()})
     for (const ShopData& each : *offers)
       if (each.shopid() == offer) {
-        const auto items = ItemsOf(change.tables, std::atoi(row ? row->value("award", "").c_str() : ""));
-        return row && each.buycount() < row->value("buyLimit", 0) &&
-               (items.empty() || !Owns(change, items[0].first));
+        const auto items = ItemsOf(change.tables, std::atoi(row ? row->award.c_str() : ""));
+        return row && each.buycount() < row->buyLimit && (items.empty() || !Owns(change, items[0].first));
       }
   return false;
 }

@@ -4,6 +4,7 @@
 #include <random>
 #include <vector>
 
+#include "config/task_tables.h"
 #include "proto/proto_Request/ActiveTaskRequest.pb.h"
 #include "proto/proto_Request/TaskRequest.pb.h"
 #include "proto/proto_Response/ActiveTaskResponse.pb.h"
@@ -25,17 +26,13 @@ namespace {
 
 using namespace Protocol;
 
-int Number(const nlohmann::json& row, const char* column) {
-  const auto value = row.find(column);
-  if (value == row.end()) return 0;
-  return value->is_string() ? std::atoi(value->get<std::string>().c_str()) : value->get<int>();
-}
+using TaskRow = Game::Cfg_Task_JsonData;
 
-const nlohmann::json* RowOf(const Tables& tables, int task) {
-  return tables.Row("Cfg_Task_Json", task);
+const TaskRow* RowOf(const Tables& tables, int task) {
+  return tables.Row<Game::Cfg_Task_JsonReader>(task);
 }
-Feat FeatOf(const nlohmann::json& row) {
-  return static_cast<Feat>(Number(row, "conType"));
+Feat FeatOf(const TaskRow& row) {
+  return static_cast<Feat>(row.conType);
 }
 bool IsReady(const Tables& tables, const Task& task) {
   return RowOf(tables, task.id()) && task.state() != kClaimed && task.step() >= GoalOf(tables, task.id());
@@ -69,10 +66,10 @@ int WinsWith(const Player& player, int card, const std::string& modes) {
 
 /// How far a task is that the account itself tells; -1 for those that are counted. The client computes the
 /// same.
-int Progress(Sandbox& servers, const SavedAccount& account, const nlohmann::json& row) {
+int Progress(Sandbox& servers, const SavedAccount& account, const TaskRow& row) {
   const Tables& tables = servers.tables;
   const Player& player = account.player();
-  const int mode = Number(row, "mods");
+  const int mode = std::atoi(row.mods.c_str());
   switch (FeatOf(row)) {
     case Feat::Friends:
       return CountFriends(servers, account);
@@ -89,9 +86,10 @@ int Progress(Sandbox& servers, const SavedAccount& account, const nlohmann::json
       return levels;
     }
     case Feat::Cards:
-      return static_cast<int>(std::ranges::count(player.cards(), Number(row, "conPara2"), &Card::cardtype));
+      return static_cast<int>(
+          std::ranges::count(player.cards(), std::atoi(row.conPara2.c_str()), &Card::cardtype));
     case Feat::WinsWithCard:
-      return WinsWith(player, Number(row, "conPara3"), row.value("mods", ""));
+      return WinsWith(player, row.conPara3, row.mods);
     case Feat::Swaps:
       return player.baseinfo().cardswapcount();
     case Feat::Wins:
@@ -113,7 +111,7 @@ void ForEachTask(SavedAccount& account, Work work) {
 
 void ReadProgress(Change& change) {
   ForEachTask(change.saved, [&](Task& task) {
-    const nlohmann::json* row = RowOf(change.tables, task.id());
+    const TaskRow* row = RowOf(change.tables, task.id());
     const int progress = row ? Progress(change.servers, change.saved, *row) : -1;
     if (progress >= 0)  // a rank that he has reached counts, also once the season has taken it back
       task.set_step(std::max(task.step(), std::min(progress, GoalOf(change.tables, task.id()))));
@@ -128,7 +126,7 @@ void FollowCareer(Change& change) {
   ReadProgress(change);
   const auto claimed = std::ranges::count(chapter.tasks(), kClaimed, &Task::state);
   for (Task& task : *chapter.mutable_tasks()) {
-    const nlohmann::json* row = RowOf(change.tables, task.id());
+    const TaskRow* row = RowOf(change.tables, task.id());
     if (row && FeatOf(*row) == Feat::WholeChapter && task.state() != kClaimed)
       task.set_step(static_cast<int>(claimed));
   }
@@ -153,11 +151,11 @@ void ClaimAchievement(Change& change, const request2702& request) {
       !IsReady(change.tables, *task))
     return change.Fail(kStale);
   task->set_state(kClaimed);
-  const nlohmann::json& row = *RowOf(change.tables, task->id());
+  const TaskRow& row = *RowOf(change.tables, task->id());
   response2702 reply;
   reply.set_chapter(request.chapter());
   reply.set_taskid(request.taskid());
-  *reply.mutable_awards() = change.GiveAward(row.value("awardID", 0));
+  *reply.mutable_awards() = change.GiveAward(row.awardID);
   change.MustHear(reply.awards());
   change.Reply(reply);
   if (FeatOf(row) != Feat::WholeChapter) return;
@@ -189,19 +187,17 @@ google::protobuf::RepeatedPtrField<ActiveTask>& SetsOf(ActiveTasks& tasks, Activ
 /// Some of the tasks that the period has; those with more weight come more often.
 ActiveTask Draw(const Tables& tables, const Period& period, unsigned seed) {
   constexpr int kFirst = 2000, kLast = 2999;
-  std::vector<const nlohmann::json*> rows;
-  for (const nlohmann::json& row : tables.Rows("Cfg_Task_Json")) {
-    const int id = row.value("id", 0);
-    if (id > kFirst && id <= kLast && row.value("group", 0) == period.type && Number(row, "weight") > 0)
+  std::vector<const TaskRow*> rows;
+  for (const TaskRow& row : tables.Rows<Game::Cfg_Task_JsonReader>())
+    if (row.id > kFirst && row.id <= kLast && row.group == period.type && row.weight > 0)
       rows.push_back(&row);
-  }
   std::mt19937 random(seed);
   ActiveTask set;
   while (!rows.empty() && set.tasks_size() < period.count) {
     std::vector<int> weights;
-    for (const nlohmann::json* row : rows) weights.push_back(Number(*row, "weight"));
+    for (const TaskRow* row : rows) weights.push_back(row->weight);
     const auto drawn = rows.begin() + std::discrete_distribution<int>(weights.begin(), weights.end())(random);
-    set.add_tasks()->set_id((*drawn)->value("id", 0));
+    set.add_tasks()->set_id((*drawn)->id);
     rows.erase(drawn);
   }
   return set;
@@ -220,8 +216,7 @@ void FollowPassTasks(Change& change) {
       for (const ActiveTask& set : sets)  // what he has done counts, though he has not said so
         for (const Task& task : set.tasks())
           if (IsReady(change.tables, task))
-            push.mutable_awards()->MergeFrom(
-                change.GiveAward(RowOf(change.tables, task.id())->value("awardID", 0)));
+            push.mutable_awards()->MergeFrom(change.GiveAward(RowOf(change.tables, task.id())->awardID));
       sets.Clear();
       *sets.Add() = Draw(change.tables, period, end + change.player.actinfo().userid());
       sets[0].set_nextrefreshtime(end);
@@ -258,7 +253,7 @@ void ClaimPassTask(Change& change, const request2069& request) {
     response2069 reply;
     reply.set_activetype(request.activetype());
     reply.set_taskid(request.taskid());
-    *reply.mutable_awards() = change.GiveAward(RowOf(change.tables, request.taskid())->value("awardID", 0));
+    *reply.mutable_awards() = change.GiveAward(RowOf(change.tables, request.taskid())->awardID);
     change.MustHear(reply.awards());
     return change.Reply(reply);
   }
@@ -269,24 +264,24 @@ const Answers kClaimPassTask(2069, ClaimPassTask);
 }  // namespace
 
 int GoalOf(const Tables& tables, int task) {
-  const nlohmann::json* row = RowOf(tables, task);
-  return row ? Number(*row, "conPara1") : 0;
+  const TaskRow* row = RowOf(tables, task);
+  return row ? row->conPara1 : 0;
 }
 
 AchievementTask ChapterOf(const Tables& tables, int number) {
   AchievementTask chapter;
-  const nlohmann::json* row = tables.Row("Cfg_CareerTask_Json", number);
+  const auto* row = tables.Row<Game::Cfg_CareerTask_JsonReader>(number);
   if (!row) return chapter;
   chapter.set_chapter(number);
-  for (const char* column : {"taskID1", "taskID2", "taskID3", "taskID4"})
-    if (const int task = row->value(column, 0)) chapter.add_tasks()->set_id(task);
+  for (const int task : {row->taskID1, row->taskID2, row->taskID3, row->taskID4})
+    if (task) chapter.add_tasks()->set_id(task);
   return chapter;
 }
 
 void CountForTasks(Change& change, Feat feat, int times) {
   const auto count = [&](int task, int step) {
-    const nlohmann::json* row = RowOf(change.tables, task);
-    return row && FeatOf(*row) == feat ? std::min(step + times, Number(*row, "conPara1")) : step;
+    const TaskRow* row = RowOf(change.tables, task);
+    return row && FeatOf(*row) == feat ? std::min(step + times, row->conPara1) : step;
   };
   ForEachTask(change.saved, [&](Task& task) { task.set_step(count(task.id(), task.step())); });
   for (auto& [id, activity] : *change.saved.mutable_activities()->mutable_common())

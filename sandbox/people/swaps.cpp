@@ -31,13 +31,6 @@ constexpr std::string_view kOwnOffer = "Card_Swap_Limit";  // 1 while one is ope
 constexpr std::array<std::string_view, 3> kDayCounts = {
     "friendCopperCardExchangeCount", "friendSilverCardExchangeCount", "friendGoldCardExchangeCount"};
 
-/// 0 for what cannot be exchanged. Heroes and equipment have the numbers of their items.
-int RarityOf(const Tables& tables, int card) {
-  const nlohmann::json* row = tables.Row("Cfg_Hero_Json", card);
-  if (!row) row = tables.Row("Cfg_Equip_Json", card);
-  return row && tables.Row("Cfg_Item_Json", card) ? std::clamp(row->value("rare", 1), 1, 3) : 0;
-}
-
 std::vector<int> OwnCards(const Player& player) {
   std::vector<int> cards;
   for (const Role& role : player.roles())

@@ -5,6 +5,7 @@
 #include <random>
 #include <vector>
 
+#include "config/item_tables.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
@@ -25,8 +26,7 @@ bool IsBox(int kind) {
 
 /// What lies in a box; nothing when the choice is not on offer.
 Items Contents(Change& change, int box, int kind, int choice) {
-  const nlohmann::json& row = *change.tables.Row("Cfg_Item_Json", box);
-  const int para = row.value("para1", 0);
+  const int para = change.tables.Row<Game::Cfg_Item_JsonReader>(box)->para1;
   std::mt19937& random = change.servers.battles->Random();
   Items offers;
   if (kind == kPickOfMany || kind == kPickOne) {
@@ -115,23 +115,25 @@ google::protobuf::RepeatedPtrField<ItemRecord> OffersOf(const Tables& tables, co
   enum Filter { kToAll, kToWhoLacksIt, kToOwners };
   const auto owns = [&](int card) { return std::ranges::count(player.cards(), card, &Card::cardid) > 0; };
   google::protobuf::RepeatedPtrField<ItemRecord> offers;
-  for (const nlohmann::json& row : tables.Rows("Cfg_SelectAward_Json")) {
-    if (!group || row.value("selectId", 0) != group) continue;
-    const int item = row.value("itemId", 0), filter = row.value("ownFilter", 0),
-              needed = row.value("needOwnItem", 0);
-    if ((filter && owns(item) != (filter == kToOwners)) || (needed && !owns(needed))) continue;
+  for (const auto& row : tables.Rows<Game::Cfg_SelectAward_JsonReader>()) {
+    if (!group || row.selectId != group) continue;
+    if ((row.ownFilter && owns(row.itemId) != (row.ownFilter == kToOwners)) ||
+        (row.needOwnItem && !owns(row.needOwnItem)))
+      continue;
     ItemRecord& offer = *offers.Add();
-    offer.set_itemid(item);
-    offer.set_itemnum(row.value("itemNum", 1));
-    offer.set_awardselectid(row.value("id", 0));
+    offer.set_itemid(row.itemId);
+    offer.set_itemnum(row.itemNum);
+    offer.set_awardselectid(row.id);
   }
   return offers;
 }
 
-google::protobuf::RepeatedPtrField<ItemRecord> OfferOf(const Tables& tables, const nlohmann::json& reward) {
+Choice::Choice(const nlohmann::json& row)
+    : array{row.value("choiceAward1", 0), row.value("choiceAward2", 0), row.value("choiceAward3", 0)} {}
+
+google::protobuf::RepeatedPtrField<ItemRecord> OfferOf(const Tables& tables, const Choice& choice) {
   google::protobuf::RepeatedPtrField<ItemRecord> offer;
-  for (const char* column : {"choiceAward1", "choiceAward2", "choiceAward3"}) {
-    const int award = reward.value(column, 0);
+  for (const int award : choice) {
     const Items items = ItemsOf(tables, award);
     if (items.empty()) continue;
     ItemRecord& line = *offer.Add();
@@ -142,8 +144,8 @@ google::protobuf::RepeatedPtrField<ItemRecord> OfferOf(const Tables& tables, con
   return offer;
 }
 
-int ChosenFrom(const Tables& tables, const nlohmann::json& reward, int item) {
-  for (const ItemRecord& line : OfferOf(tables, reward))
+int ChosenFrom(const Tables& tables, const Choice& choice, int item) {
+  for (const ItemRecord& line : OfferOf(tables, choice))
     if (line.itemid() == item) return line.awardid();
   return 0;
 }

@@ -2,6 +2,7 @@
 
 #include <google/protobuf/repeated_ptr_field.h>
 
+#include <array>
 #include <nlohmann/json_fwd.hpp>
 #include <optional>
 #include <utility>
@@ -46,10 +47,14 @@ enum RewardType { kGiven = 1, kChooseCard, kChooseItem, kUnlocked };
 google::protobuf::RepeatedPtrField<Protocol::ItemRecord> OffersOf(const Tables& tables,
                                                                   const Protocol::Player& player, int group);
 
-/// Rewards that let the player choose name up to three awards.
-google::protobuf::RepeatedPtrField<Protocol::ItemRecord> OfferOf(const Tables& tables,
-                                                                 const nlohmann::json& reward);
+/// The awards from which a row lets the player choose: up to three.
+struct Choice : std::array<int, 3> {
+  template <class Row>
+  Choice(const Row& row) : array{row.choiceAward1, row.choiceAward2, row.choiceAward3} {}
+  Choice(const nlohmann::json& row);
+};
+google::protobuf::RepeatedPtrField<Protocol::ItemRecord> OfferOf(const Tables& tables, const Choice& choice);
 /// The one of them that brings this item, or 0.
-int ChosenFrom(const Tables& tables, const nlohmann::json& reward, int item);
+int ChosenFrom(const Tables& tables, const Choice& choice, int item);
 
 }  // namespace sandbox
