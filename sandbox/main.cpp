@@ -11,6 +11,7 @@
 #include <utility>
 #include <vector>
 
+#include "config/hero_tables.h"
 #include "engine/core/log.h"
 #include "sandbox/battle/balance.h"
 #include "sandbox/evenings/evenings.h"
@@ -187,7 +188,7 @@ int main(int argc, char** argv) {
   }
   try {
     const std::filesystem::path& data = wishes.options.data;
-    if (sandbox::Tables(data).Rows("Cfg_Hero_Json").empty())
+    if (sandbox::Tables(data).Rows<Game::Cfg_Hero_JsonReader>().empty())
       throw std::runtime_error("--data needs the folder that the packer writes: no tables in '" +
                                data.string() + "'");
     if (wishes.battles > 0)

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "config/rank_tables.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
@@ -30,23 +31,13 @@ Card* CardOf(Player& player, int id, int kind) {
   return card == player.mutable_cards()->end() ? nullptr : &*card;
 }
 
-/// The highest row whose limit has been reached.
-int LevelOf(const Tables& tables, const std::string& table, const char* level, const char* limit,
-            int reached) {
-  int found = 1;
-  for (const nlohmann::json& row : tables.Rows(table))
-    if (row.value(limit, 0) <= reached) found = std::max(found, row.value(level, 0));
-  return found;
-}
-
 /// Points of a season. The first ranks are never lost again.
 void Rate(Ranking& ranking, const Tables& tables, int type, bool won, response1444& result) {
   const int before = ranking.score();
   int floor = 0;
-  for (const nlohmann::json& row : tables.Rows("Cfg_Rank_Json")) {
-    if (row.value("mods", 0) != type || row.value("totalPoint", 0) > before) continue;
-    if (row.value("rankProtect", 0)) floor = std::max(floor, row.value("totalPoint", 0));
-  }
+  for (const auto& row : tables.Rows<Game::Cfg_Rank_JsonReader>())
+    if (row.mods == type && row.rankProtect && row.totalPoint <= before)
+      floor = std::max(floor, row.totalPoint);
   ranking.set_score(won ? before + 1 : std::max(floor, before - 1));
   if (!won && ranking.score() == before) result.add_lables(CURRANK_DONT_MINUS_RANK);
   ranking.set_maxscore(std::max(ranking.maxscore(), ranking.score()));
@@ -102,7 +93,10 @@ void PayFor(const PlayedBattle& battle, Player& player, const Tables& tables, re
 void WalkOn(NewArena& road, const Tables& tables) {
   road.set_stars(road.stars() + 1);
   road.set_winbattlecount(road.winbattlecount() + 1);
-  road.set_starlv(LevelOf(tables, "Cfg_ArenaStarTotal_Json", "lv", "totalStar", road.stars()));
+  int level = 1;
+  for (const auto& step : tables.Rows<Game::Cfg_ArenaStarTotal_JsonReader>())
+    if (step.totalStar <= road.stars()) level = std::max(level, step.lv);
+  road.set_starlv(level);
 }
 
 /// One more battle of a run through the arena.

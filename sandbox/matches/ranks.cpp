@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "config/rank_tables.h"
 #include "proto/proto_Request/RankRequest.pb.h"
 #include "proto/proto_Response/RankRespose.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
@@ -18,9 +19,8 @@ using namespace Protocol;
 
 int RankFor(const Tables& tables, int battle_type, int points) {
   int rank = 1;
-  for (const nlohmann::json& row : tables.Rows("Cfg_Rank_Json"))
-    if (row.value("mods", 0) == battle_type && row.value("totalPoint", 0) <= points)
-      rank = std::max(rank, row.value("rank", 0));
+  for (const auto& row : tables.Rows<Game::Cfg_Rank_JsonReader>())
+    if (row.mods == battle_type && row.totalPoint <= points) rank = std::max(rank, row.rank);
   return rank;
 }
 
@@ -34,11 +34,10 @@ int StarsFor(const Protocol::Ranking& season) {
 
 std::vector<RankReward> RankRewards(const Tables& tables, int battle_type, int month) {
   std::vector<RankReward> rewards;
-  for (const nlohmann::json& row : tables.Rows("Cfg_RankReward_Json"))
-    if (const nlohmann::json* rank = tables.Row("Cfg_Rank_Json", row.value("rankId", 0));
-        rank && row.value("mods", 0) == battle_type && row.value("month", 0) == month)
-      rewards.push_back(
-          {row.value("id", 0), row.value("award", 0), rank->value("rank", 0), rank->value("totalPoint", 0)});
+  for (const auto& row : tables.Rows<Game::Cfg_RankReward_JsonReader>())
+    if (const auto* rank = tables.Row<Game::Cfg_Rank_JsonReader>(row.rankId);
+        rank && row.mods == battle_type && row.month == month)
+      rewards.push_back({row.id, row.award, rank->rank, rank->totalPoint});
   return rewards;
 }
 

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "config/rank_tables.h"
 #include "proto/proto_Request/ArenaRequest.pb.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
@@ -78,12 +79,11 @@ void ClaimPrize(Change& change, const request1452& request) {
   NewPeak& run = *change.player.mutable_newpeak();
   if (run.currstate() != kPrizeWaits) return change.Fail(kStale);
   const int wins = static_cast<int>(std::ranges::count(run.battleresult(), 1));
-  const nlohmann::json* prize = change.tables.Row("Cfg_PeakAward_Json", wins + 1);
+  const auto* prize = change.tables.Row<Game::Cfg_PeakAward_JsonReader>(wins + 1);
   if (!prize) return change.Fail(kGone);
   const int tickets = std::max(1, run.currmultiple());  // each brings the whole prize
   response1452 reply;
-  if (const auto offers = OffersOf(change.tables, change.player, prize->value("selectAward", 0));
-      !offers.empty()) {
+  if (const auto offers = OffersOf(change.tables, change.player, prize->selectAward); !offers.empty()) {
     // The client names the offer's row or its item.
     const auto chosen = std::ranges::find_if(offers, [&](const ItemRecord& offer) {
       return offer.itemid() == request.itemid() || offer.awardselectid() == request.itemid();
@@ -92,8 +92,7 @@ void ClaimPrize(Change& change, const request1452& request) {
     *reply.add_awards() = change.Give(chosen->itemid(), tickets * chosen->itemnum());
     reply.set_itemid(chosen->itemid());
   }
-  for (int i = 0; i < tickets; ++i)
-    reply.mutable_extawards()->MergeFrom(change.GiveAward(prize->value("award", 0)));
+  for (int i = 0; i < tickets; ++i) reply.mutable_extawards()->MergeFrom(change.GiveAward(prize->award));
   run.set_currstate(HasFreeEntry(change) ? kFreeEntry : kNoEntry);
   run.clear_battleresult();
   *reply.mutable_newpeak() = run;

@@ -4,6 +4,7 @@
 #include <string>
 #include <utility>
 
+#include "config/hero_tables.h"
 #include "proto/proto_Request/GameLevelRequest.pb.h"
 #include "proto/proto_Response/GameLevelResponse.pb.h"
 #include "proto/proto_Share/EquipData.pb.h"
@@ -24,9 +25,8 @@ using battle::kPlaces;
 using Road = battle::Stream::Road;
 
 int ClassOf(const Tables& tables, int hero) {
-  for (const nlohmann::json& row : tables.Rows("Cfg_Hero_Json"))
-    if (row.value("hero_id", 0) == hero) return row.value("heroType", 0);
-  return 0;
+  const auto* row = tables.Row<Game::Cfg_Hero_JsonReader>(hero);
+  return row ? row->heroType : 0;
 }
 
 /// The tried hero first, then those of the player's team who are of other classes.

@@ -2,6 +2,7 @@
 #include <memory>
 #include <string>
 
+#include "config/guide_tables.h"
 #include "proto/proto_Request/TutorialRequest.pb.h"
 #include "proto/proto_Response/TutorialResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
@@ -88,8 +89,8 @@ std::shared_ptr<response2202> End(const Player& player, const Battles::Place& pl
   const int level = place.room->Words().seat(1 - place.seat).Number();
   if (won && ReachedBy(change->player) <= level) {
     RecordOf(change->player, level + 1);
-    if (const nlohmann::json* row = change->tables.Row("Cfg_NewerLevel_Json", level))
-      *result->mutable_awards() = change->GiveAward(row->value("certainReward", 0));
+    if (const auto* row = change->tables.Row<Game::Cfg_NewerLevel_JsonReader>(level))
+      *result->mutable_awards() = change->GiveAward(row->certainReward);
   }
   Fill(change->player, *result);
   return result;
