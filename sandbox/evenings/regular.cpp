@@ -5,9 +5,13 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 #include <thread>
+#include <tuple>
 #include <utility>
 #include <vector>
 
+#include "config/collectable_tables.h"
+#include "config/hero_tables.h"
+#include "config/item_tables.h"
 #include "config/shop_tables.h"
 #include "foundation/constant.h"
 #include "proto/proto_Request/ArenaRequest.pb.h"
@@ -30,7 +34,6 @@
 namespace sandbox {
 
 using namespace Protocol;
-using nlohmann::json;
 
 namespace {
 
@@ -181,8 +184,8 @@ void Regular::Play() {
 
 bool Regular::HasAllCards(const Player& player) const {
   const auto count = [&](int kind) {
-    return std::ranges::count(tables_.Rows("Cfg_Item_Json"), kind,
-                              [](const json& row) { return row.value("itemType", 0); });
+    return std::ranges::count(tables_.Rows<Game::Cfg_Item_JsonReader>(), kind,
+                              &Game::Cfg_Item_JsonData::itemType);
   };
   return std::ranges::count_if(player.cards(), [](const Card& card) {
            return card.cardtype() != kItemCard;
@@ -217,9 +220,8 @@ void Regular::Draw() {
 void Regular::Learn() {
   const SavedAccount saved = Saved();
   for (const Role& role : saved.player().roles()) {
-    const json* hero = tables_.Row("Cfg_Hero_Json", role.rolecfgid());
-    if (role.rolestate() || !hero || !sandbox::Held(saved.player(), hero->value("talentStoneConsume", 0)))
-      continue;
+    const auto* hero = tables_.Row<Game::Cfg_Hero_JsonReader>(role.rolecfgid());
+    if (role.rolestate() || !hero || !sandbox::Held(saved.player(), hero->talentStoneConsume)) continue;
     for (const int talent : {role.rolecfgid() * 10 + 1, role.rolecfgid() * 10 + 2}) {
       if (std::ranges::count(role.talents(), talent, &Talent::talentid)) continue;
       request1620 request;
@@ -280,41 +282,40 @@ void Regular::Shop() {
 
 /// The cheapest look that he lacks, of those that are always on sale. The shop has others.
 void Regular::Dress() {
-  struct Kind {
-    int number;
-    const char* table;
-  };
-  constexpr int kFoils = 4;
-  constexpr Kind kSold[] = {{1, "Cfg_CardBack_Json"},
-                            {3, "Cfg_Monument_Json"},
-                            {kFoils, "Cfg_FlashCard_Json"},
-                            {7, "Cfg_PortraitFrame_Json"}};
+  enum Kind { kBacks = 1, kKeepsakes = 3, kFoils, kFrames = 7 };
   const SavedAccount saved = Saved();
+  const auto has_use_for = [&](const auto& look) {
+    if (look.defaultPossess || sandbox::Held(saved.player(), look.activeItem)) return false;
+    if constexpr (requires { look.cardId; })  // a foil
+      return std::ranges::count(saved.player().cards(), look.cardId, &Card::cardid) > 0;
+    return true;
+  };
   for (const int money : {kWardrobeCoins, kMagicDust, kDiamonds}) {
     if (money == kDiamonds && !HasAllCards(saved.player())) continue;  // he draws with them
     int cheapest = Held(money) + 1;
     request1611 request;
-    for (const Kind& kind : kSold)
-      for (const json& row : tables_.Rows(kind.table))
-        for (const int way : {1, 2}) {
-          const std::string price = way == 2 ? "2" : "";
-          const int item = row.value("activeItem", 0), cost = row.value("consume" + price, 0);
-          if (!item || cost < 1 || cost >= cheapest || row.value("resourceType" + price, 0) != money ||
-              row.value("defaultPossess", 0) || sandbox::Held(saved.player(), item) ||
-              (kind.number == kFoils &&
-               !std::ranges::count(saved.player().cards(), row.value("cardId", 0), &Card::cardid)))
+    const auto choose = [&](Kind kind, const auto& looks) {
+      for (const auto& look : looks)
+        for (const auto& [way, currency, cost] : {std::tuple(1, look.resourceType, look.consume),
+                                                  std::tuple(2, look.resourceType2, look.consume2)}) {
+          if (!look.activeItem || currency != money || cost < 1 || cost >= cheapest || !has_use_for(look))
             continue;
           cheapest = cost;
-          request.set_itemid(item);
-          request.set_itype(kind.number);
+          request.set_itemid(look.activeItem);
+          request.set_itype(kind);
           request.set_consume(way);
         }
+    };
+    choose(kBacks, tables_.Rows<Game::Cfg_CardBack_JsonReader>());
+    choose(kKeepsakes, tables_.Rows<Game::Cfg_Monument_JsonReader>());
+    choose(kFoils, tables_.Rows<Game::Cfg_FlashCard_JsonReader>());
+    choose(kFrames, tables_.Rows<Game::Cfg_PortraitFrame_JsonReader>());
     if (request.itemid()) Ask(1611, request);
   }
 }
 
 void Regular::Pay(int recharge, int offer) {
-  const json told = {
+  const nlohmann::json told = {
       {"userId", me_}, {"rechargeId", recharge}, {"shopId", offer}, {"orderId", std::to_string(++orders_)}};
   servers_.loop.Do([&] { servers_.centre.pages.at("/usercenter/pay")({.body = "data=" + told.dump()}); });
 }
@@ -332,19 +333,18 @@ void Regular::SpendMoney() {
 void Regular::TakeOffers() {
   constexpr int kLook = 1;
   const SavedAccount saved = Saved();
-  for (const json& offer : tables_.Rows("Cfg_Discount_Json")) {
-    const auto items = ItemsOf(tables_, std::atoi(offer.value("award", "").c_str()));
+  for (const auto& offer : tables_.Rows<Game::Cfg_Discount_JsonReader>()) {
+    const auto items = ItemsOf(tables_, std::atoi(offer.award.c_str()));
     const bool is_new =
         std::ranges::any_of(items, [&](const auto& item) { return !Has(saved.player(), item.first); });
-    if (Game::CurrencyOfOffer(offer.value("buyType", 0)) != kDiamonds) continue;
-    const int id = offer.value("id", 0);
-    if (offer.value("discountType", 0) == kLook) {
+    if (Game::CurrencyOfOffer(offer.buyType) != kDiamonds) continue;
+    if (offer.discountType == kLook) {
       request1715 look;
-      look.set_shopid(id);
+      look.set_shopid(offer.id);
       if (is_new && HasAllCards(saved.player())) Ask(1715, look);
     } else if (habits_.buys || is_new) {
       request1712 request;
-      request.set_shopid(id);
+      request.set_shopid(offer.id);
       Ask(1712, request);
     }
   }

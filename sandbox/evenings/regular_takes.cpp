@@ -1,7 +1,10 @@
 #include <algorithm>
-#include <nlohmann/json.hpp>
 #include <vector>
 
+#include "config/hero_tables.h"
+#include "config/item_tables.h"
+#include "config/rank_tables.h"
+#include "config/task_tables.h"
 #include "proto/proto_Request/ActiveTaskRequest.pb.h"
 #include "proto/proto_Request/ActivityRequest.pb.h"
 #include "proto/proto_Request/ArenaRequest.pb.h"
@@ -14,6 +17,7 @@
 #include "sandbox/evenings/regular.h"
 #include "sandbox/items.h"
 #include "sandbox/matches/battles.h"
+#include "sandbox/matches/ranks.h"
 #include "sandbox/offers/tasks.h"
 #include "sandbox/player/boxes.h"
 #include "sandbox/state.pb.h"
@@ -23,7 +27,6 @@
 namespace sandbox {
 
 using namespace Protocol;
-using nlohmann::json;
 
 namespace {
 
@@ -33,8 +36,8 @@ int Wish(const Tables& tables, const SavedAccount& saved, int item) {
   const Player& player = saved.player();
   if (KindOf(tables, item) != kTalentStones) return Has(player, item) ? kMoreOfTheSame : kSomethingNew;
   for (const Role& role : player.roles())
-    if (const json* hero = tables.Row("Cfg_Hero_Json", role.rolecfgid());
-        hero && hero->value("talentStoneConsume", 0) == item && !role.rolestate() && role.talents_size() < 2)
+    if (const auto* hero = tables.Row<Game::Cfg_Hero_JsonReader>(role.rolecfgid());
+        hero && hero->talentStoneConsume == item && !role.rolestate() && role.talents_size() < 2)
       return role.talents().empty() ? kFirstTalent : kSecondTalent;
   return kMoreOfTheSame;
 }
@@ -50,18 +53,18 @@ int Regular::PickFrom(const Offers& offers, const SavedAccount& saved) const {
 int Regular::PickFrom(int award, const SavedAccount& saved) const {
   for (const auto& [item, count] : ItemsOf(tables_, award))
     if (const int kind = KindOf(tables_, item); kind == kPickOfMany || kind == kPickOne)
-      return PickFrom(
-          OffersOf(tables_, saved.player(), tables_.Row("Cfg_Item_Json", item)->value("para1", 0)), saved);
+      return PickFrom(OffersOf(tables_, saved.player(), tables_.Row<Game::Cfg_Item_JsonReader>(item)->para1),
+                      saved);
   return 0;
 }
 
 void Regular::TakeStamps(const SavedAccount& saved) {
   for (const auto& [id, stamps] : saved.activities().sign_in()) {
-    const json* day = tables_.Row("Cfg_SignInReward_Json", stamps.signid());
+    const auto* day = tables_.Row<Game::Cfg_SignInReward_JsonReader>(stamps.signid());
     if (stamps.issign() || !day) continue;
     request2507 request;
     request.set_activityid(id);
-    request.set_selectid(PickFrom(day->value("award", 0), saved));
+    request.set_selectid(PickFrom(day->award, saved));
     Take("stamp " + std::to_string(stamps.signid()), 2507, request, 2505);
   }
 }
@@ -116,16 +119,16 @@ void Regular::TakeForTasks(const SavedAccount& saved) {
 
 void Regular::TakeForStars(const SavedAccount& saved) {
   constexpr int kStarRoad = 1, kToTake = 0;
-  const json* row = nullptr;  // one after the other, as the road shows them
-  for (const json& step : tables_.Rows("Cfg_ArenaStarTotal_Json"))
+  const Game::Cfg_ArenaStarTotal_JsonData* row = nullptr;  // one after the other, as the road shows them
+  for (const auto& step : tables_.Rows<Game::Cfg_ArenaStarTotal_JsonReader>())
     for (const ArenaReward& reward : saved.player().newarena().rewards())
-      if (reward.awardcode() == step.value("awardCode", 0) && reward.receivestate() == kToTake &&
-          (!row || step.value("totalStar", 0) < row->value("totalStar", 0)))
+      if (reward.awardcode() == step.awardCode && reward.receivestate() == kToTake &&
+          (!row || step.totalStar < row->totalStar))
         row = &step;
   if (!row) return;
-  const int next = row->value("awardCode", 0);
+  const int next = row->awardCode;
   const Offers offers = OfferOf(tables_, *row);
-  const int pick = offers.empty() ? PickFrom(row->value("commonAward", 0), saved) : PickFrom(offers, saved);
+  const int pick = offers.empty() ? PickFrom(row->commonAward, saved) : PickFrom(offers, saved);
   const std::string what = "star reward " + std::to_string(next);
   if (!pick) {
     request1446 request;
@@ -144,17 +147,17 @@ void Regular::TakeFromTicket(const SavedAccount& saved) {
   constexpr int kPaid = 2;
   const Active& ticket = saved.player().active();
   const auto needed = [&](int level) {
-    return tables_.Row("Cfg_ActiveLevel_Json", level)->value("needActiveExp", 0);
+    return tables_.Row<Game::Cfg_ActiveLevel_JsonReader>(level)->needActiveExp;
   };
-  for (const json& row : tables_.Rows("Cfg_ActiveReward_Json")) {
-    if (row.value("season", 0) != ticket.seasonid()) continue;
-    const int level = row.value("activeLv", 0), track = row.value("awardType", 0);
+  for (const auto& row : tables_.Rows<Game::Cfg_ActiveReward_JsonReader>()) {
+    if (row.season != ticket.seasonid()) continue;
+    const int level = row.activeLv, track = row.awardType;
     const bool is_taken = std::ranges::any_of(ticket.awards(), [&](const ActiveRecord& claim) {
       return claim.activelv() == level && claim.awardtype() == track;
     });
     if (is_taken || needed(level) > ticket.allexp() || (track == kPaid && !ticket.pstate())) continue;
     const Offers offers = OfferOf(tables_, row);
-    const int pick = offers.empty() ? PickFrom(row.value("commonAward", 0), saved) : PickFrom(offers, saved);
+    const int pick = offers.empty() ? PickFrom(row.commonAward, saved) : PickFrom(offers, saved);
     const std::string what = "ticket level " + std::to_string(track) + "." + std::to_string(level);
     if (pick) {
       request2065 request;
@@ -173,24 +176,17 @@ void Regular::TakeFromTicket(const SavedAccount& saved) {
 }
 
 void Regular::TakeForRanks(const SavedAccount& saved) {
-  const int month = servers_.loop.Do([&] { return servers_.clock.Month(); });
   for (const int ladder : {kStandard, kRanked}) {
     const Ranking& season = ladder == kRanked ? saved.player().ranking() : saved.player().standard();
     request1449 request;
     request.set_module(2);
     request.set_battletype(ladder);
     if (season.lastmonthscore() > 0 && !season.monthrewardst()) Take("prize of last season", 1449, request);
-    for (const json& row : tables_.Rows("Cfg_RankReward_Json")) {
-      const json* rank = tables_.Row("Cfg_Rank_Json", row.value("rankId", 0));
-      const int id = row.value("id", 0);
-      if (!rank || row.value("mods", 0) != ladder || row.value("month", 0) != month ||
-          season.maxscore() < rank->value("totalPoint", 0) ||
-          std::ranges::count(season.seasonrewards(), id, &ItemRecord::index))
-        continue;
-      request.set_id(id);
-      const std::string what = "rank " + std::to_string(id);
+    for (const RankReward& reward : RewardsLeft(tables_, ladder, season)) {
+      request.set_id(reward.id);
+      const std::string what = "rank " + std::to_string(reward.id);
       Take(what, 1449, request);
-      if (!refused.contains(what)) best_rank = std::max(best_rank, rank->value("rank", 0));
+      if (!refused.contains(what)) best_rank = std::max(best_rank, reward.rank);
     }
   }
 }
@@ -199,9 +195,10 @@ void Regular::TakeForDraft(const SavedAccount& saved) {
   constexpr int kPrizeWaits = 3;
   const NewPeak& run = saved.player().newpeak();
   if (run.currstate() != kPrizeWaits) return;
-  const json* prize = tables_.Row("Cfg_PeakAward_Json", std::ranges::count(run.battleresult(), 1) + 1);
+  const auto wins = static_cast<int>(std::ranges::count(run.battleresult(), 1));
+  const auto* prize = tables_.Row<Game::Cfg_PeakAward_JsonReader>(wins + 1);
   request1452 request;
-  request.set_itemid(PickFrom(OffersOf(tables_, saved.player(), prize->value("selectAward", 0)), saved));
+  request.set_itemid(PickFrom(OffersOf(tables_, saved.player(), prize->selectAward), saved));
   Take("prize of a draft", 1452, request);
 }
 

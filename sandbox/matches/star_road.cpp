@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <string>
 
+#include "config/rank_tables.h"
 #include "proto/proto_Request/ArenaRequest.pb.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
@@ -19,23 +20,22 @@ using namespace Protocol;
 enum State { kNotEarned = -1, kToClaim };
 constexpr int kRankedPlay = 3;  // what a step of the road unlocks
 
-const nlohmann::json* RowOf(const Tables& tables, int code) {
-  for (const nlohmann::json& row : tables.Rows("Cfg_ArenaStarTotal_Json"))
-    if (code && row.value("awardCode", 0) == code) return &row;
+const Game::Cfg_ArenaStarTotal_JsonData* RowOf(const Tables& tables, int code) {
+  for (const auto& row : tables.Rows<Game::Cfg_ArenaStarTotal_JsonReader>())
+    if (code && row.awardCode == code) return &row;
   return nullptr;
 }
 
 void FollowRoad(Change& change) {
   NewArena& road = *change.player.mutable_newarena();
   road.set_starlv(std::max(1, road.starlv()));
-  for (const nlohmann::json& row : change.tables.Rows("Cfg_ArenaStarTotal_Json")) {
-    const int code = row.value("awardCode", 0);
-    const bool is_earned = row.value("totalStar", 0) <= road.stars();
-    if (is_earned) road.set_starlv(std::max(road.starlv(), row.value("lv", 0)));
-    if (!code) continue;
-    auto reward = std::ranges::find(*road.mutable_rewards(), code, &ArenaReward::awardcode);
+  for (const auto& row : change.tables.Rows<Game::Cfg_ArenaStarTotal_JsonReader>()) {
+    const bool is_earned = row.totalStar <= road.stars();
+    if (is_earned) road.set_starlv(std::max(road.starlv(), row.lv));
+    if (!row.awardCode) continue;
+    auto reward = std::ranges::find(*road.mutable_rewards(), row.awardCode, &ArenaReward::awardcode);
     if (reward == road.mutable_rewards()->end()) {
-      road.add_rewards()->set_awardcode(code);
+      road.add_rewards()->set_awardcode(row.awardCode);
       reward = road.mutable_rewards()->end() - 1;
     }
     if (reward->receivestate() != kClaimed) reward->set_receivestate(is_earned ? kToClaim : kNotEarned);
@@ -50,8 +50,8 @@ ArenaReward* NextReward(Change& change, int module, int code) {
   ArenaReward* next = nullptr;
   int lowest = 0;
   for (ArenaReward& reward : *change.player.mutable_newarena()->mutable_rewards()) {
-    const nlohmann::json* row = RowOf(change.tables, reward.awardcode());
-    const int step = row ? row->value("lv", 0) : 0;
+    const auto* row = RowOf(change.tables, reward.awardcode());
+    const int step = row ? row->lv : 0;
     if (!step || reward.receivestate() != kToClaim || (next && step > lowest)) continue;
     next = &reward;
     lowest = step;
@@ -61,21 +61,21 @@ ArenaReward* NextReward(Change& change, int module, int code) {
 
 void ClaimStar(Change& change, const request1446& request) {
   ArenaReward* reward = NextReward(change, request.module(), request.param());
-  const nlohmann::json* row = RowOf(change.tables, request.param());
+  const auto* row = RowOf(change.tables, request.param());
   if (!reward || !row) return change.Fail(kStale);
   response1446 reply;
   reply.set_module(request.module());
-  if (const int function = row->value("unlock", 0)) {
+  if (const int function = row->unlock) {
     constexpr const char* kFunctions[] = {"", "taskSwitch", "duelModeSwitch", "peakModSwitch"};
     change.Open(kFunctions[std::clamp(function, 1, 3)]);
     if (function == kRankedPlay) change.Mark(RANKING, 0);  // the choice of modes shows how its lock falls
     reply.set_rewardtype(kUnlocked);
     reply.set_unlock(function);
-  } else if (row->value("choiceAward1", 0)) {
+  } else if (row->choiceAward1) {
     reply.set_rewardtype(kChooseItem);
     *reply.mutable_items() = OfferOf(change.tables, *row);
   } else {
-    const auto haul = Claim(change, row->value("commonAward", 0), 0);
+    const auto haul = Claim(change, row->commonAward, 0);
     if (!haul) return change.Fail(kStale);
     reply.set_rewardtype(kGiven);
     *reply.mutable_awards() = haul->awards;
@@ -90,11 +90,10 @@ const Answers kClaimStar(1446, ClaimStar);
 
 void ClaimStarWithChoice(Change& change, const request1447& request) {
   ArenaReward* reward = NextReward(change, request.module(), request.param());
-  const nlohmann::json* row = RowOf(change.tables, request.param());
+  const auto* row = RowOf(change.tables, request.param());
   if (!reward || !row) return change.Fail(kStale);
-  const bool is_offer = row->value("choiceAward1", 0);
-  const int award =
-      is_offer ? ChosenFrom(change.tables, *row, request.sitemid()) : row->value("commonAward", 0);
+  const bool is_offer = row->choiceAward1;
+  const int award = is_offer ? ChosenFrom(change.tables, *row, request.sitemid()) : row->commonAward;
   auto haul = Claim(change, award, is_offer ? kAnyChoice : request.sitemid());
   if (!haul && !request.sitemid()) haul = Claim(change, award, kAnyChoice).value_or(Haul());  // he has it all
   if (!award || !haul) return change.Fail(kStale);
