@@ -1,6 +1,12 @@
 #include <algorithm>
 #include <string>
+#include <utility>
 
+#include "config/battle_tables.h"
+#include "config/collectable_tables.h"
+#include "config/hero_tables.h"
+#include "config/item_tables.h"
+#include "config/skin_tables.h"
 #include "proto/proto_Request/BaseRequest.pb.h"
 #include "proto/proto_Request/HeroRequest.pb.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
@@ -45,20 +51,22 @@ int TotalLevel(const Player& player) {
   return total;
 }
 
-const nlohmann::json* LevelOf(const Change& change, const char* table, int card, int level) {
-  return change.tables.Row(table, card * 100 + level);
+template <class Reader>  // of heroes or of equipment
+const typename Reader::Row* LevelOf(const Change& change, int card, int level) {
+  return change.tables.Row<Reader>(card * 100 + level);
 }
 
 /// Pays for the level after this one. Has answered already when that is not possible.
-bool PayLevel(Change& change, const nlohmann::json* level, Change::Awards& costs) {
-  if (!level || level->value("consumeNum1", kHighestLevel) == kHighestLevel ||
-      TotalLevel(change.player) < level->value("needCardTotalLevel", 0)) {
+template <class Level>
+bool PayLevel(Change& change, const Level* level, Change::Awards& costs) {
+  if (!level || level->consumeNum1 == kHighestLevel ||
+      TotalLevel(change.player) < level->needCardTotalLevel) {
     change.Fail(kStale);
     return false;
   }
-  for (const char* price : {"1", "2"}) {
-    const auto cost = change.Pay(level->value("consumeId" + std::string(price), 0),
-                                 level->value("consumeNum" + std::string(price), 0));
+  for (const auto& [item, count] :
+       {std::pair{level->consumeId1, level->consumeNum1}, {level->consumeId2, level->consumeNum2}}) {
+    const auto cost = change.Pay(item, count);
     if (!cost) {
       change.Fail(kCannotPay);
       return false;
@@ -71,11 +79,11 @@ bool PayLevel(Change& change, const nlohmann::json* level, Change::Awards& costs
 void RaiseHero(Change& change, const request1301& request) {
   Role* role = FindRole(change, request.roleuid());
   if (!role) return change.Fail(kStale);
-  const nlohmann::json* level = LevelOf(change, "Cfg_HeroLvUp_Json", role->rolecfgid(), role->rolelv());
+  const auto* level = LevelOf<Game::Cfg_HeroLvUp_JsonReader>(change, role->rolecfgid(), role->rolelv());
   response1301 reply;
   if (!PayLevel(change, level, *reply.mutable_cost())) return;
   role->set_rolelv(role->rolelv() + 1);
-  *reply.mutable_awards() = change.GiveAward(level->value("levelUpAward", 0));
+  *reply.mutable_awards() = change.GiveAward(level->levelUpAward);
   *reply.mutable_role() = *FindRole(change, request.roleuid());
   change.Reply(reply);
 }
@@ -84,10 +92,9 @@ const Answers kRaiseHero(1301, RaiseHero);
 void RaiseEquip(Change& change, const request1303& request) {
   Equip* equip = FindEquip(change, request.equipid());
   if (!equip) return change.Fail(kStale);
+  const auto* level = LevelOf<Game::Cfg_EquipLvUp_JsonReader>(change, equip->equipid(), equip->equiplv());
   response1303 reply;
-  if (!PayLevel(change, LevelOf(change, "Cfg_EquipLvUp_Json", equip->equipid(), equip->equiplv()),
-                *reply.mutable_awards()))
-    return;
+  if (!PayLevel(change, level, *reply.mutable_awards())) return;
   equip->set_equiplv(equip->equiplv() + 1);
   *reply.mutable_equip() = *equip;
   change.Reply(reply);
@@ -110,20 +117,21 @@ const Answers kWearSkin(1304, WearSkin);
 /// Copies of a card that has reached its highest level.
 void ConvertSurplus(Change& change, const request1305& request) {
   const int item = request.itemid();
-  const nlohmann::json* row = change.tables.Row("Cfg_Item_Json", item);
+  const auto* row = change.tables.Row<Game::Cfg_Item_JsonReader>(item);
   if (!row) return change.Fail(kStale);
-  const int card = row->value("para1", 0);
-  const nlohmann::json* level = nullptr;
-  if (const Role* role = KindOf(change.tables, item) == kHeroCard ? FindRole(change, card) : nullptr)
-    level = LevelOf(change, "Cfg_HeroLvUp_Json", card, role->rolelv());
-  if (const Equip* equip = KindOf(change.tables, item) == kEquipmentCard ? FindEquip(change, card) : nullptr)
-    level = LevelOf(change, "Cfg_EquipLvUp_Json", card, equip->equiplv());
+  const int card = row->para1;
+  const auto is_highest = [](const auto* level) { return level && level->consumeNum1 == kHighestLevel; };
+  bool is_full = false;
+  if (const Role* role = row->itemType == kHeroCard ? FindRole(change, card) : nullptr)
+    is_full = is_highest(LevelOf<Game::Cfg_HeroLvUp_JsonReader>(change, card, role->rolelv()));
+  if (const Equip* equip = row->itemType == kEquipmentCard ? FindEquip(change, card) : nullptr)
+    is_full = is_highest(LevelOf<Game::Cfg_EquipLvUp_JsonReader>(change, card, equip->equiplv()));
   const int copies = Held(change.player, item);
-  const int made = static_cast<int>(row->value("overflowChangeItemNum", 0.0f) * static_cast<float>(copies));
-  if (!level || level->value("consumeNum1", 0) != kHighestLevel || made < 1) return change.Fail(kStale);
+  const int made = static_cast<int>(row->overflowChangeItemNum * static_cast<float>(copies));
+  if (!is_full || made < 1) return change.Fail(kStale);
 
   const CAwardMsg spent = *change.Pay(item, copies);
-  const CAwardMsg gained = change.Give(row->value("overflowChangeItem", 0), made);
+  const CAwardMsg gained = change.Give(row->overflowChangeItem, made);
   response1305 reply;
   ConvertMsg& converted = *reply.mutable_convertmsg();
   *converted.mutable_originaward() = spent.originaward();
@@ -137,28 +145,37 @@ const Answers kConvertSurplus(1305, ConvertSurplus);
 
 // ---- What dresses cards and players ----
 
-/// By the kinds of the client's collection.
-constexpr const char* kLooks[] = {"Cfg_CardBack_Json",     "Cfg_Emotion_Json",  "Cfg_Monument_Json",
-                                  "Cfg_FlashCard_Json",    "Cfg_HeroSkin_Json", "Cfg_Portrait_Json",
-                                  "Cfg_PortraitFrame_Json"};
-
 /// The row of what an item gives.
-const nlohmann::json* LookOf(const Change& change, int item, const char* table) {
-  const nlohmann::json* row = change.tables.Row("Cfg_Item_Json", item);
-  return row ? change.tables.Row(table, row->value("para1", 0)) : nullptr;
+template <class Reader>
+const typename Reader::Row* LookOf(const Change& change, int item) {
+  const auto* row = change.tables.Row<Game::Cfg_Item_JsonReader>(item);
+  return row ? change.tables.Row<Reader>(row->para1) : nullptr;
 }
+
+/// The first or second price of a look: an item, 0 while it is not on sale, and how many.
+template <class Reader>
+std::pair<int, int> PriceOf(const Change& change, int item, int number) {
+  const auto* look = LookOf<Reader>(change, item);
+  if (!look || look->beginPurchase > change.Now()) return {};
+  if constexpr (requires { look->defaultPossess; })  // costumes are never everybody's
+    if (look->defaultPossess) return {};
+  if (number == 1) return {look->resourceType, look->consume};
+  return number == 2 ? std::pair(look->resourceType2, look->consume2) : std::pair(0, 0);
+}
+
+/// By the kinds of the client's collection.
+constexpr std::pair<int, int> (*kPrices[])(const Change&, int item, int number) = {
+    PriceOf<Game::Cfg_CardBack_JsonReader>,     PriceOf<Game::Cfg_Emotion_JsonReader>,
+    PriceOf<Game::Cfg_Monument_JsonReader>,     PriceOf<Game::Cfg_FlashCard_JsonReader>,
+    PriceOf<Game::Cfg_HeroSkin_JsonReader>,     PriceOf<Game::Cfg_Portrait_JsonReader>,
+    PriceOf<Game::Cfg_PortraitFrame_JsonReader>};
 
 void BuyLook(Change& change, const request1611& request) {
   const int kind = request.itype();
-  const bool has_table = kind >= 1 && kind <= std::ssize(kLooks);
-  const nlohmann::json* look = has_table ? LookOf(change, request.itemid(), kLooks[kind - 1]) : nullptr;
-  if (!look || Held(change.player, request.itemid()) > 0 || look->value("defaultPossess", 0) ||
-      look->value("beginPurchase", 0) > change.Now())
+  if (kind < 1 || kind > std::ssize(kPrices) || Held(change.player, request.itemid()) > 0)
     return change.Fail(kStale);
-  const std::string price = request.consume() == 2 ? "2" : "";
-  const int count = look->value("consume" + price, 0);
-  const int currency = look->value("resourceType" + price, 0);
-  if (request.consume() < 1 || request.consume() > 2 || !currency) return change.Fail(kStale);
+  const auto [currency, count] = kPrices[kind - 1](change, request.itemid(), request.consume());
+  if (!currency) return change.Fail(kStale);
   const auto cost = change.Pay(currency, std::max(0, count));
   if (!cost) return change.Fail(kCannotPay);
   response1611 reply;
@@ -171,10 +188,9 @@ void BuyLook(Change& change, const request1611& request) {
 const Answers kBuyLook(1611, BuyLook);
 
 void WearFoil(Change& change, const request1612& request) {
-  const nlohmann::json* foil = LookOf(change, request.itemid(), "Cfg_FlashCard_Json");
+  const auto* foil = LookOf<Game::Cfg_FlashCard_JsonReader>(change, request.itemid());
   const bool is_plain = request.itemid() == 0;
-  if (!is_plain &&
-      (!foil || foil->value("cardId", 0) != request.target() || Held(change.player, request.itemid()) < 1))
+  if (!is_plain && (!foil || foil->cardId != request.target() || Held(change.player, request.itemid()) < 1))
     return change.Fail(kStale);
   if (Role* role = FindRole(change, request.target()))
     role->set_flashcard(request.itemid());
@@ -191,15 +207,20 @@ void WearFoil(Change& change, const request1612& request) {
 }
 const Answers kWearFoil(1612, WearFoil);
 
+/// Whether it is one of those that everybody has.
+template <class... Readers>
+bool IsFree(const Tables& tables, int item) {
+  const auto is_it = [&](const auto& row) { return row.activeItem == item && row.defaultPossess == 1; };
+  return (std::ranges::any_of(tables.Rows<Readers>(), is_it) || ...);
+}
+
 void Dress(Change& change, const request1613& request) {
   response1613 reply;
-  for (const int item : request.mycollects()) {
-    bool is_free = false;
-    for (const char* table : {"Cfg_CardBack_Json", "Cfg_Emotion_Json", "Cfg_Monument_Json"})
-      for (const nlohmann::json& row : change.tables.Rows(table))
-        is_free |= row.value("activeItem", 0) == item && row.value("defaultPossess", 0) == 1;
-    if (is_free || Held(change.player, item) > 0) reply.add_mycollects(item);
-  }
+  for (const int item : request.mycollects())
+    if (Held(change.player, item) > 0 ||
+        IsFree<Game::Cfg_CardBack_JsonReader, Game::Cfg_Emotion_JsonReader, Game::Cfg_Monument_JsonReader>(
+            change.tables, item))
+      reply.add_mycollects(item);
   *change.player.mutable_baseinfo()->mutable_mycollects() = reply.mycollects();
   change.Reply(reply);
 }

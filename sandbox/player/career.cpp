@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "config/battle_tables.h"
+#include "config/collectable_tables.h"
 #include "proto/proto_Share/EquipData.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
@@ -72,15 +74,17 @@ const Serves kForgetTime([](Sandbox& servers) {
   });
 });
 
-/// How many different items of a kind he has, with those of `table` that everybody has.
-int Owned(const Player& player, const Tables& tables, int kind, const std::string& table = "") {
-  auto count = std::ranges::count_if(player.bagitems(), [&](const BagItem& stack) {
+/// How many different items of a kind he has.
+int Owned(const Player& player, const Tables& tables, int kind) {
+  return static_cast<int>(std::ranges::count_if(player.bagitems(), [&](const BagItem& stack) {
     return stack.itemnum() > 0 && KindOf(tables, stack.itemid()) == kind;
-  });
-  if (!table.empty())
-    count += std::ranges::count_if(
-        tables.Rows(table), [](const nlohmann::json& row) { return row.value("defaultPossess", 0) == 1; });
-  return static_cast<int>(count);
+  }));
+}
+
+/// How many looks of a table everybody has.
+template <class Reader>
+int Free(const Tables& tables) {
+  return static_cast<int>(std::ranges::count(tables.Rows<Reader>(), 1, &Reader::Row::defaultPossess));
 }
 
 void Fill(const Player& player, const Tables& tables, CollectionStats& stats) {
@@ -95,13 +99,13 @@ void Fill(const Player& player, const Tables& tables, CollectionStats& stats) {
   for (const Role& role : player.roles())
     talents += static_cast<int>(
         std::ranges::count_if(role.talents(), [](const Talent& each) { return each.state() > 0; }));
-  const auto owned = [&](int kind, const std::string& table = "") {
-    return Owned(player, tables, kind, table);
-  };
+  const auto owned = [&](int kind) { return Owned(player, tables, kind); };
   for (const int size : {cards(kHeroCard), cards(kEquipmentCard), cards(kItemCard), owned(kCostume),
-                         owned(kAvatar, "Cfg_Portrait_Json"), owned(kFrame, "Cfg_PortraitFrame_Json"),
-                         owned(kCardBack, "Cfg_CardBack_Json"), owned(kFoil),
-                         owned(kEmoji, "Cfg_Emotion_Json"), owned(kKeepsake, "Cfg_Monument_Json"), talents})
+                         owned(kAvatar) + Free<Game::Cfg_Portrait_JsonReader>(tables),
+                         owned(kFrame) + Free<Game::Cfg_PortraitFrame_JsonReader>(tables),
+                         owned(kCardBack) + Free<Game::Cfg_CardBack_JsonReader>(tables), owned(kFoil),
+                         owned(kEmoji) + Free<Game::Cfg_Emotion_JsonReader>(tables),
+                         owned(kKeepsake) + Free<Game::Cfg_Monument_JsonReader>(tables), talents})
     stats.add_itemtypeval(size);
 }
 

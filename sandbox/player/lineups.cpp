@@ -2,6 +2,7 @@
 #include <set>
 #include <string>
 
+#include "config/hero_tables.h"
 #include "foundation/utility.h"
 #include "proto/proto_Request/BaseRequest.pb.h"
 #include "proto/proto_Request/LineupRequest.pb.h"
@@ -9,6 +10,7 @@
 #include "proto/proto_Response/LineupResponse.pb.h"
 #include "proto/proto_Share/EquipData.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/awards.h"
 #include "sandbox/change.h"
 #include "sandbox/items.h"
 #include "sandbox/player/start_player.h"
@@ -45,8 +47,8 @@ bool IsWhole(const Lineup& lineup, Player& player, const Tables& tables) {
       return one.roleuid() == member.roleuid() && one.rolestate() == 0;
     });
     if (role == player.mutable_roles()->end()) return false;
-    const nlohmann::json* hero = tables.Row("Cfg_Hero_Json", role->rolecfgid());
-    if (!hero || !classes.insert(hero->value("heroType", 0)).second) return false;
+    const auto* hero = tables.Row<Game::Cfg_Hero_JsonReader>(role->rolecfgid());
+    if (!hero || !classes.insert(hero->heroType).second) return false;
     if (member.talentid()) {
       const Talent* talent = TalentOf(*role, member.talentid());
       if (!talent || talent->state() == kLocked) return false;
@@ -56,9 +58,8 @@ bool IsWhole(const Lineup& lineup, Player& player, const Tables& tables) {
       return false;
   }
   for (const int item : lineup.itemsid()) {
-    const nlohmann::json* row = tables.Row("Cfg_Item_Json", item);
     const auto is_it = [&](const BagItem& stack) { return stack.itemid() == item && stack.itemnum() > 0; };
-    if (!row || row->value("itemType", 0) != kItemCard || std::ranges::none_of(player.bagitems(), is_it) ||
+    if (KindOf(tables, item) != kItemCard || std::ranges::none_of(player.bagitems(), is_it) ||
         !items.insert(item).second)
       return false;
   }
@@ -119,16 +120,12 @@ const Answers kSave(1201, Save);
 // ---- Talents ----
 
 /// What the hero's n-th talent costs; 0: there is no n-th.
-int PriceOf(const Tables& tables, const nlohmann::json& hero, int number) {
-  for (const nlohmann::json& row : tables.Rows("Cfg_HeroTalentConsume_Json")) {
-    if (row.value("count", 0) != number) continue;
-    const int rarity = hero.value("rare", 1);
-    return row.value(rarity <= 1   ? "bronzeCardConsume"
-                     : rarity == 2 ? "silverCardConsume"
-                                   : "goldCardConsume",
-                     0);
-  }
-  return 0;
+int PriceOf(const Tables& tables, const Game::Cfg_Hero_JsonData& hero, int number) {
+  const auto* row = tables.Row<Game::Cfg_HeroTalentConsume_JsonReader>(number);
+  if (!row) return 0;
+  return hero.rare <= 1   ? row->bronzeCardConsume
+         : hero.rare == 2 ? row->silverCardConsume
+                          : row->goldCardConsume;
 }
 
 int CountLearned(const Role& hero) {
@@ -141,16 +138,17 @@ struct Asked {
   template <class Request>
   Asked(Change& change, const Request& request)
       : hero(HeroOf(change.player, request.rolecfgid())),
-        hero_row(change.tables.Row("Cfg_Hero_Json", request.rolecfgid())),
-        talent_row(change.tables.Row("Cfg_HeroTalent_Json", request.talentid())) {
+        hero_row(change.tables.Row<Game::Cfg_Hero_JsonReader>(request.rolecfgid())),
+        talent_row(change.tables.Row<Game::Cfg_HeroTalent_JsonReader>(request.talentid())) {
     if (!hero || !hero_row ||
-        (request.talentid() && (!talent_row || talent_row->value("heroId", 0) != request.rolecfgid())))
+        (request.talentid() && (!talent_row || talent_row->heroId != request.rolecfgid())))
       hero = nullptr;
     if (hero) talent = TalentOf(*hero, request.talentid());
   }
 
   Role* hero;  // none: refused
-  const nlohmann::json *hero_row, *talent_row;
+  const Game::Cfg_Hero_JsonData* hero_row;
+  const Game::Cfg_HeroTalent_JsonData* talent_row;
   Talent* talent = nullptr;
 };
 
@@ -159,7 +157,7 @@ void Learn(Change& change, const request1620& request) {
   if (!asked.hero || !asked.talent_row) return change.Fail(kGone);
   if (asked.talent && asked.talent->state() != kLocked) return change.Fail(kStale);
   const int price = PriceOf(change.tables, *asked.hero_row, CountLearned(*asked.hero) + 1);
-  const auto cost = change.Pay(asked.hero_row->value("talentStoneConsume", 0), price);
+  const auto cost = change.Pay(asked.hero_row->talentStoneConsume, price);
   if (!price || !cost) return change.Fail(kCannotPay);
   if (!asked.talent) asked.talent = asked.hero->add_talents();
   asked.talent->set_talentid(request.talentid());
@@ -187,8 +185,8 @@ const Answers kUse(1621, Use);
 void Forget(Change& change, const request1622& request) {
   Asked asked(change, request);
   if (!asked.hero || !asked.talent || asked.talent->state() == kLocked) return change.Fail(kStale);
-  const int start = asked.talent_row->value("talentForgetStart", 0);
-  if (change.Now() < start || change.Now() > asked.talent_row->value("talentForgetEnd", 0) ||
+  const int start = asked.talent_row->talentForgetStart;
+  if (change.Now() < start || change.Now() > asked.talent_row->talentForgetEnd ||
       asked.talent->forget() == start)
     return change.Fail(kLimitReached);
   const int price = PriceOf(change.tables, *asked.hero_row, CountLearned(*asked.hero));
@@ -201,7 +199,7 @@ void Forget(Change& change, const request1622& request) {
   response1622 reply;
   reply.set_rolecfgid(request.rolecfgid());
   *reply.mutable_talent() = *asked.talent;
-  *reply.mutable_back() = change.Give(asked.hero_row->value("talentStoneConsume", 0), price);
+  *reply.mutable_back() = change.Give(asked.hero_row->talentStoneConsume, price);
   change.Reply(reply);
 }
 // 1202 tells what this has done already: there is no answer.

@@ -4,6 +4,8 @@
 #include <utility>
 #include <vector>
 
+#include "config/guide_tables.h"
+#include "config/task_tables.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
@@ -59,12 +61,12 @@ class LeftBehind {
 void BeginWeek(Change& change) {
   auto& mine = *change.saved.mutable_activities()->mutable_common();
   LeftBehind left(change);
-  for (const nlohmann::json& row : change.tables.Rows("Cfg_EventConfig_Json")) {
-    const auto activity = mine.find(row.value("eventId", 0));
-    if (activity == mine.end() || row.value("endDate", 0)) continue;
+  for (const auto& row : change.tables.Rows<Game::Cfg_EventConfig_JsonReader>()) {
+    const auto activity = mine.find(row.eventId);
+    if (activity == mine.end() || row.endDate) continue;
     for (const ActivityTask& task : activity->second.tasks())
       if (task.state() != HAVED_GET && task.finishnum() >= GoalOf(change.tables, task.taskid()))
-        left.Add(change.tables.Row("Cfg_Task_Json", task.taskid())->value("awardID", 0));
+        left.Add(change.tables.Row<Game::Cfg_Task_JsonReader>(task.taskid())->awardID);
     mine.erase(activity);
   }
   left.Send();
@@ -78,7 +80,7 @@ void CookOn(Change& change, int last) {
     for (ActivityTask& task : *pot.mutable_tasks()) {
       const int end = std::min(clock.Today(), clock.DayOf(static_cast<int>(pot.subexpires() / 1000)));
       for (int day = last + (task.state() == HAVED_GET); day < end; ++day)
-        left.Add(change.tables.Row("Cfg_Task_Json", task.taskid())->value("awardID", 0));
+        left.Add(change.tables.Row<Game::Cfg_Task_JsonReader>(task.taskid())->awardID);
       task.set_state(DONT_GET);
     }
   left.Send();

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "config/collectable_tables.h"
 #include "foundation/utility.h"
 #include "proto/proto_Request/BaseRequest.pb.h"
 #include "proto/proto_Request/LoginRequest.pb.h"
@@ -83,9 +84,10 @@ void Sign(Change& change, const request1606& request) {
 const Answers kSign(1606, Sign);
 
 /// The first ones come with the account, the others stand in the bag.
-bool Owns(const Change& change, const char* table, int item) {
-  const nlohmann::json* row = change.tables.Row(table, item);
-  return row && (row->value("defaultPossess", 0) || Held(change.player, item));
+template <class Reader>
+bool Owns(const Change& change, int item) {
+  const auto* row = change.tables.Row<Reader>(item);
+  return row && (row->defaultPossess || Held(change.player, item));
 }
 
 void WearAvatar(Change& change, const request1607& request) {
@@ -93,8 +95,8 @@ void WearAvatar(Change& change, const request1607& request) {
   const int picture = std::atoi(avatar.c_str());
   const size_t mark = avatar.find('_');
   const int frame = mark == std::string::npos ? 0 : std::atoi(avatar.c_str() + mark + 1);
-  if (!Owns(change, "Cfg_Portrait_Json", picture) ||
-      (frame && !Owns(change, "Cfg_PortraitFrame_Json", frame)))
+  if (!Owns<Game::Cfg_Portrait_JsonReader>(change, picture) ||
+      (frame && !Owns<Game::Cfg_PortraitFrame_JsonReader>(change, frame)))
     return change.Fail(kStale);
   const std::string worn = std::to_string(picture) + "_" + std::to_string(frame);
   change.player.mutable_baseinfo()->set_avatar(worn);

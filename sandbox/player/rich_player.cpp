@@ -9,6 +9,7 @@
 #include <string>
 #include <utility>
 
+#include "config/hero_tables.h"
 #include "proto/proto_Share/EquipData.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
@@ -53,8 +54,8 @@ void GiveThings(Change& change) {
     change.Give(item, count);
   // One who comes later, and a book: they are the welcome present.
   constexpr std::array kMissing = {1005, 1011, 1013, 1020};
-  for (const nlohmann::json& row : change.tables.Rows("Cfg_Hero_Json"))
-    if (const int hero = row.value("hero_id", 0); !std::ranges::count(kMissing, hero)) change.Give(hero, 1);
+  for (const auto& row : change.tables.Rows<Game::Cfg_Hero_JsonReader>())
+    if (!std::ranges::count(kMissing, row.hero_id)) change.Give(row.hero_id, 1);
   for (int equipment = 2001; equipment <= 2012; ++equipment)
     if (equipment != 2003 && equipment != 2010) change.Give(equipment, 1);
   for (int item = 3001; item <= 3006; ++item) change.Give(item, 1);
@@ -115,8 +116,8 @@ void NameLineups(Player& player, const Tables& tables) {
       // Another hero of the same class.
       LineupMember& member = *lineup.mutable_members(place);
       const auto class_of = [&](int hero) {
-        const nlohmann::json* row = tables.Row("Cfg_Hero_Json", hero);
-        return row ? row->value("heroType", 0) : 0;
+        const auto* row = tables.Row<Game::Cfg_Hero_JsonReader>(hero);
+        return row ? row->heroType : 0;
       };
       const int wanted = class_of(
           RoleOf(player, std::stoi(member.roleuid().substr(member.roleuid().find('_') + 1))).rolecfgid());
@@ -228,10 +229,7 @@ void Climb(Change& change) {
     claim.set_receivestate(kClaimed);
   }
   for (ActiveTask& set : *change.saved.mutable_pass_tasks()->mutable_daytasks())
-    for (Task& task : *set.mutable_tasks()) {
-      const nlohmann::json* row = change.tables.Row("Cfg_Task_Json", task.id());
-      if (row && &task == &set.tasks(0)) task.set_step(row->value("conPara1", 0));
-    }
+    if (!set.tasks().empty()) set.mutable_tasks(0)->set_step(GoalOf(change.tables, set.tasks(0).id()));
 }
 
 void Meet(Change& change) {

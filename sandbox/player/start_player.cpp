@@ -5,6 +5,11 @@
 #include <string>
 #include <vector>
 
+#include "config/battle_tables.h"
+#include "config/collectable_tables.h"
+#include "config/hero_tables.h"
+#include "config/settings_tables.h"
+#include "config/task_tables.h"
 #include "proto/proto_Share/EquipData.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
@@ -23,9 +28,10 @@ constexpr int kEquipment[] = {2001, 2002, 2004, 2007};
 constexpr int kItems[] = {3001, 3002};
 
 /// The number of the first row that everybody has from the start, or what stands in another column of it.
-int FirstOwned(const Tables& tables, const std::string& table, const char* column = "id") {
-  for (const nlohmann::json& row : tables.Rows(table))
-    if (row.value("defaultPossess", 0) == 1) return row.value(column, 0);
+template <class Reader>
+int FirstOwned(const Tables& tables, int Reader::Row::* column = &Reader::Row::id) {
+  for (const auto& row : tables.Rows<Reader>())
+    if (row.defaultPossess == 1) return row.*column;
   return 0;
 }
 
@@ -88,8 +94,7 @@ void Fill(Lineup& lineup, const Player& player, const Tables& tables) {
   const auto class_of = [&](const std::string& uid) {
     for (const Role& role : player.roles())
       if (role.roleuid() == uid)
-        for (const nlohmann::json& row : tables.Rows("Cfg_Hero_Json"))
-          if (row.value("hero_id", 0) == role.rolecfgid()) return row.value("heroType", 0);
+        if (const auto* row = tables.Row<Game::Cfg_Hero_JsonReader>(role.rolecfgid())) return row->heroType;
     return 0;
   };
   std::set<int> classes, cards;
@@ -133,9 +138,8 @@ void Fill(Lineup& lineup, const Player& player, const Tables& tables) {
 
 int SeasonAt(const Tables& tables, int now) {
   int season = 0;
-  for (const nlohmann::json& row : tables.Rows("Cfg_ActiveSeason_Json"))
-    if (row.value("beginDate", int64_t{0}) <= now || !season)
-      season = std::max(season, row.value("season", 0));
+  for (const auto& row : tables.Rows<Game::Cfg_ActiveSeason_JsonReader>())
+    if (row.beginDate <= now || !season) season = std::max(season, row.season);
   return season;
 }
 
@@ -144,8 +148,8 @@ void StartPlayer(SavedAccount& account, const Tables& tables, int now) {
   Base& base = *player.mutable_baseinfo();
   base.set_playerlv(1);
   base.set_logindays(1);
-  base.set_avatar(std::to_string(FirstOwned(tables, "Cfg_Portrait_Json")) + "_" +
-                  std::to_string(FirstOwned(tables, "Cfg_PortraitFrame_Json")));
+  base.set_avatar(std::to_string(FirstOwned<Game::Cfg_Portrait_JsonReader>(tables)) + "_" +
+                  std::to_string(FirstOwned<Game::Cfg_PortraitFrame_JsonReader>(tables)));
   CoolDown& rename = *player.add_cools();
   rename.set_what("changeName");
   rename.set_count(-1);
@@ -167,11 +171,14 @@ bool IsInTutorial(const Player& player) {
 }
 
 std::vector<int> FirstCollection(const Tables& tables) {
+  using Game::Cfg_CardBack_JsonReader, Game::Cfg_Monument_JsonReader;
   std::vector<int> items;
-  for (const nlohmann::json& row : tables.Rows("Cfg_Emotion_Json"))
-    if (row.value("defaultPossess", 0) == 1) items.push_back(row.value("activeItem", 0));
-  for (const char* table : {"Cfg_CardBack_Json", "Cfg_Monument_Json"})
-    if (const int item = FirstOwned(tables, table, "activeItem")) items.push_back(item);
+  for (const auto& row : tables.Rows<Game::Cfg_Emotion_JsonReader>())
+    if (row.defaultPossess == 1) items.push_back(row.activeItem);
+  for (const int item :
+       {FirstOwned<Cfg_CardBack_JsonReader>(tables, &Cfg_CardBack_JsonReader::Row::activeItem),
+        FirstOwned<Cfg_Monument_JsonReader>(tables, &Cfg_Monument_JsonReader::Row::activeItem)})
+    if (item) items.push_back(item);
   return items;
 }
 
@@ -179,10 +186,10 @@ void Complete(SavedAccount& account, const Tables& tables, int now) {
   MovePosts(account);
   Player& player = *account.mutable_player();
   Base& base = *player.mutable_baseinfo();
-  for (const nlohmann::json& row : tables.Rows("Cfg_FunctionSwitch_Json")) {
+  for (const auto& row : tables.Rows<Game::Cfg_FunctionSwitch_JsonReader>()) {
     constexpr int kUsed = 2;
-    int& state = (*account.mutable_functions())[row.value("id", "")];
-    const int full = row.value("switchState", int{kUsed}), needed = row.value("needTotalStar", 0);
+    int& state = (*account.mutable_functions())[row.id];
+    const int full = row.switchState, needed = row.needTotalStar;
     // Modes open when he takes them on the star road.
     const bool is_earned =
         state == kUsed || !needed || (full != kUsed && needed <= player.newarena().stars());
