@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "config/task_tables.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
 #include "sandbox/people/posts.h"
@@ -33,17 +34,16 @@ const Follows kMarkNews(MarkNews);
 }  // namespace
 
 std::vector<Post> CompanyPosts(Sandbox& servers) {
-  std::vector<const nlohmann::json*> rows;  // posts whose time has come; the others are comments
-  for (const nlohmann::json& row : servers.tables.Rows("Cfg_OfficialCircle_Json"))
-    if (row.value("display", 0) == 0 && row.value("startTime", 0) <= servers.clock.Now())
-      rows.push_back(&row);
+  std::vector<int> writers;  // of posts whose time has come; the others are comments
+  for (const auto& row : servers.tables.Rows<Game::Cfg_OfficialCircle_JsonReader>())
+    if (!row.display && row.startTime <= servers.clock.Now()) writers.push_back(kCompany + row.id);
   std::vector<Post> posts;
-  for (size_t i = 0; i < rows.size(); ++i) {
+  for (size_t i = 0; i < writers.size(); ++i) {
     const int number = Newest(servers.clock) - static_cast<int>(i);
     OfficeTweet& post = *posts.emplace_back().mutable_office();
     post.set_tweetid(std::to_string(number));
     post.set_time(servers.clock.BeginOf(number * kDaysBetween));
-    post.set_publisherid(kCompany + rows[static_cast<size_t>(number) % rows.size()]->value("id", 0));
+    post.set_publisherid(writers[static_cast<size_t>(number) % writers.size()]);
     for (const Accounts::Account* account : servers.accounts.All()) {
       const int reader = account->player->actinfo().userid();
       const auto note = account->saved->company().find(post.tweetid());

@@ -4,6 +4,8 @@
 #include <iterator>
 #include <vector>
 
+#include "config/hero_tables.h"
+#include "config/rank_tables.h"
 #include "foundation/constant.h"
 #include "model/people/doing.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
@@ -82,16 +84,16 @@ int StateFor(int battle_type) {
 }
 
 /// Plays with a rival's heroes, better ones the longer he has been here.
-void Dress(Player& player, const Tables& tables, const nlohmann::json& row) {
+void Dress(Player& player, const Tables& tables, const Game::Cfg_ArenaNPC_JsonData& row) {
   constexpr int kLevelsToABetterHero = 3;
   const int level = 1 + player.baseinfo().playerlv() / kLevelsToABetterHero;
-  Lineup& lineup = *player.mutable_lineups(0);
-  for (int place = 0; place < lineup.members_size(); ++place) {
-    const std::string number = std::to_string(place);
-    const int hero = row.value("heroId" + number, 0), equip = row.value("equip" + number, 0);
+  const int heroes[kHeroPlaces] = {row.heroId0, row.heroId1, row.heroId2, row.heroId3};
+  const int equipment[kHeroPlaces] = {row.equip0, row.equip1, row.equip2, row.equip3};
+  for (int place = 0; place < kHeroPlaces; ++place) {
+    const int hero = heroes[place], equip = equipment[place];
     Give(player, tables, hero, 1);
     Give(player, tables, equip, 1);
-    LineupMember& member = *lineup.mutable_members(place);
+    LineupMember& member = *player.mutable_lineups(0)->mutable_members(place);
     member.set_equipid(equip);
     for (Role& role : *player.mutable_roles())
       if (role.rolecfgid() == hero) {
@@ -99,16 +101,15 @@ void Dress(Player& player, const Tables& tables, const nlohmann::json& row) {
         member.set_roleuid(role.roleuid());
       }
   }
-  player.mutable_baseinfo()->set_favouritecardid(row.value("heroId0", 0));
+  player.mutable_baseinfo()->set_favouritecardid(row.heroId0);
 }
 
 void MoveIn(Sandbox& servers, int id, const Person& person) {
   SavedAccount& account = *servers.accounts.Invite(id).saved;
   Player& player = *account.mutable_player();
   MovePosts(account);
-  const nlohmann::json* rival = servers.tables.Row("Cfg_ArenaNPC_Json", person.rival);
-  player.mutable_actinfo()->set_nickname(rival ? servers.tables.Text(rival->value("name_language", ""))
-                                               : person.name);
+  const auto* rival = servers.tables.Row<Game::Cfg_ArenaNPC_JsonReader>(person.rival);
+  player.mutable_actinfo()->set_nickname(rival ? servers.tables.Text(rival->name_language) : person.name);
   const auto& [chinese, english] = person.signature;
   if (*chinese && *english) Sayings::Know(english, chinese);
   if (player.has_baseinfo()) return;  // has lived here before
@@ -118,7 +119,7 @@ void MoveIn(Sandbox& servers, int id, const Person& person) {
   base.set_avatar(std::to_string(person.picture) + "_200");
   base.set_playerlv(person.level);
   base.set_logindays(person.level * 5);
-  const auto& rivals = servers.tables.Rows("Cfg_ArenaNPC_Json");
+  const auto rivals = servers.tables.Rows<Game::Cfg_ArenaNPC_JsonReader>();
   if (!rivals.empty())
     Dress(player, servers.tables, rival ? *rival : rivals[static_cast<size_t>(id) % rivals.size()]);
   player.mutable_newarena()->set_stars(person.stars);
@@ -160,11 +161,10 @@ void LiveOn(Sandbox& servers) {
 }
 
 const Serves kMoveIn([](Sandbox& servers) {
-  if (servers.tables.Rows("Cfg_Hero_Json").empty()) return;  // without the game's tables nobody can play
-  for (const nlohmann::json& rival : servers.tables.Rows("Cfg_ArenaNPC_Json")) {
-    const std::string name = rival.value("name_language", "");
-    Sayings::Know(servers.tables.Text(name), servers.tables.Text(name, "zh"));
-  }
+  if (servers.tables.Rows<Game::Cfg_Hero_JsonReader>().empty())
+    return;  // without the game's tables nobody can play
+  for (const auto& rival : servers.tables.Rows<Game::Cfg_ArenaNPC_JsonReader>())
+    Sayings::Know(servers.tables.Text(rival.name_language), servers.tables.Text(rival.name_language, "zh"));
   for (const auto& [rival, words] : kFirstWords) Sayings::Know(words.english, words.chinese);
   int id = Accounts::kFirstPerson;
   for (const Person& person : kPeople) MoveIn(servers, id++, person);

@@ -7,6 +7,7 @@
 #include <utility>
 #include <vector>
 
+#include "config/task_tables.h"
 #include "foundation/utility.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
@@ -46,8 +47,8 @@ void NameBoth(FightingADuel& duel, const SavedAccount& reader) {
 }
 
 /// One of the company's writers; none when it is somebody else.
-const nlohmann::json* WriterOf(const Tables& tables, int user) {
-  return user > kCompany ? tables.Row("Cfg_OfficialCircle_Json", user - kCompany) : nullptr;
+const Game::Cfg_OfficialCircle_JsonData* WriterOf(const Tables& tables, int user) {
+  return user > kCompany ? tables.Row<Game::Cfg_OfficialCircle_JsonReader>(user - kCompany) : nullptr;
 }
 
 Reply NewAnswer(const Change& change, const std::string& post, const std::string& words, int whom) {
@@ -325,8 +326,8 @@ google::protobuf::Any Shown(Sandbox& servers, Post post, const SavedAccount& rea
     if constexpr (requires { record.content(); }) record.set_content(Sayings::For(record.content(), reader));
     for (Reply& reply : *record.mutable_replys()) {
       SignAs(servers.accounts.Find(reply.reviewerid()), reader, reply);
-      if (const nlohmann::json* writer = WriterOf(servers.tables, reply.atid()))
-        reply.set_atnickname(servers.tables.Text(writer->value("speaker_language", ""), ColumnFor(reader)));
+      if (const auto* writer = WriterOf(servers.tables, reply.atid()))
+        reply.set_atnickname(servers.tables.Text(writer->speaker_language, ColumnFor(reader)));
       else if (const Accounts::Account* addressee = servers.accounts.Find(reply.atid()))
         reply.set_atnickname(Sayings::For(addressee->player->actinfo().nickname(), reader));
       reply.set_reviewercontent(Sayings::For(reply.reviewercontent(), reader));
