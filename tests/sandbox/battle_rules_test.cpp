@@ -6,6 +6,8 @@
 
 #include "config/cfg_mgr.h"
 #include "config/desc_expression.h"
+#include "config/hero_tables.h"
+#include "config/skill_tables.h"
 #include "engine/assets/bundle_file.h"
 #include "sandbox/battle/acts.h"
 #include "sandbox/battle/balance.h"
@@ -300,9 +302,9 @@ TEST(BattleRules, CardsDoWhatTheySay) {
   }
   int cards = 0;
   const Tables heroes(GameStage::Data());
-  for (const nlohmann::json& row : heroes.Rows("Cfg_Hero_Json"))
+  for (const auto& row : heroes.Rows<Game::Cfg_Hero_JsonReader>())
     for (int level = 1; level <= 10; ++level)
-      for (int hero = row.at("hero_id"), card = hero * 10; card < hero * 10 + 5; ++card) {
+      for (int hero = row.hero_id, card = hero * 10; card < hero * 10 + 5; ++card) {
         // Odd levels carry a curtain rod, which makes skill cards a fifth stronger.
         Scene scene(Four(hero, level, level % 2 ? 2006 : 0));
         for (int cell = 0; cell < kCells; ++cell) {
@@ -572,17 +574,15 @@ TEST(BattleRules, TalentsDoWhatTheySay) {
     tried.insert(talent);
   }
   const Tables tables(GameStage::Data());
-  for (const nlohmann::json& talent : tables.Rows("Cfg_HeroTalent_Json")) {
-    const std::string card = talent.value("derivedSkill", "");
-    if (card.empty()) {
-      EXPECT_TRUE(tried.contains(talent.at("id"))) << talent.at("id") << " may do nothing";
+  for (const auto& talent : tables.Rows<Game::Cfg_HeroTalent_JsonReader>()) {
+    if (talent.derivedSkill.empty()) {
+      EXPECT_TRUE(tried.contains(talent.id)) << talent.id << " may do nothing";
       continue;
     }
-    const nlohmann::json* brought = tables.Row("Cfg_SkillDefine_Json", std::stoi(card));
-    ASSERT_TRUE(brought) << card;
-    for (const char* number : {"A", "B"})
-      EXPECT_EQ(talent.value(number, nlohmann::json()), brought->value(number, nlohmann::json()))
-          << talent.at("id") << " promises another " << number << " than its card has";
+    const auto* brought = tables.Row<Game::Cfg_SkillDefine_JsonReader>(std::stoi(talent.derivedSkill));
+    ASSERT_TRUE(brought) << talent.derivedSkill;
+    EXPECT_EQ(std::pair(talent.A, talent.B), std::pair(brought->A, brought->B))
+        << talent.id << " promises other numbers than its card has";
   }
 
   int twice = 0;  // by chance

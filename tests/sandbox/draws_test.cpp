@@ -1,8 +1,9 @@
 #include "sandbox/offers/draws.h"
 
 #include <map>
-#include <nlohmann/json.hpp>
 
+#include "config/hero_tables.h"
+#include "config/item_tables.h"
 #include "config/load_config_mgr.h"
 #include "proto/proto_Request/ShopRequest.pb.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
@@ -42,7 +43,8 @@ TEST_P(DrawOddsTest, AreTheOnesOnTheSheet) {
   for (int i = 0; i < kDraws; ++i) {
     const int item = deck.Draw(random, since_epic);
     const bool is_hero = KindOf(tables, item) == 3;
-    ++drawn[(*tables.Row(is_hero ? "Cfg_Hero_Json" : "Cfg_Equip_Json", item))["rare"]];
+    ++drawn[is_hero ? tables.Row<Game::Cfg_Hero_JsonReader>(item)->rare
+                    : tables.Row<Game::Cfg_Equip_JsonReader>(item)->rare];
     longest = std::max(longest, since_epic);
   }
   EXPECT_NEAR(drawn[3] * 100.f / kDraws, odds.EpicInAll, kNear);

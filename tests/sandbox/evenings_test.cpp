@@ -7,6 +7,10 @@
 #include <map>
 #include <set>
 
+#include "config/hero_tables.h"
+#include "config/item_tables.h"
+#include "config/rank_tables.h"
+#include "config/task_tables.h"
 #include "proto/proto_Request/ActivityRequest.pb.h"
 #include "proto/proto_Request/ArenaRequest.pb.h"
 #include "proto/proto_Request/CommonRequest.pb.h"
@@ -58,9 +62,9 @@ class EachEvening : public testing::Test {
   /// The trunk of day seven lets him choose.
   int AnyChoice() {
     return servers.loop.Do([&] {
-      const int group = servers.tables.Row("Cfg_Item_Json", 7006)->value("para1", 0);
-      for (const nlohmann::json& row : servers.tables.Rows("Cfg_SelectAward_Json"))
-        if (row.value("selectId", 0) == group) return row.value("itemId", 0);
+      const int group = servers.tables.Row<Game::Cfg_Item_JsonReader>(7006)->para1;
+      for (const auto& row : servers.tables.Rows<Game::Cfg_SelectAward_JsonReader>())
+        if (row.selectId == group) return row.itemId;
       return 0;
     });
   }
@@ -83,7 +87,7 @@ TEST_F(EachEvening, HasSomethingToDoToClaimAndToLookForwardTo) {
       for (const auto& [id, stamps] : change.saved.activities().sign_in()) {
         to_claim += !stamps.issign();
         festivals += stamps.section() == SECOND_SECTION;
-        ahead += change.tables.Row("Cfg_SignInReward_Json", stamps.signid() % 7 + 1) != nullptr;
+        ahead += change.tables.Row<Game::Cfg_SignInReward_JsonReader>(stamps.signid() % 7 + 1) != nullptr;
       }
       for (const auto& [id, activity] : change.saved.activities().common())
         for (const ActivityTask& task : activity.tasks()) lit += task.finishnum();
@@ -135,7 +139,7 @@ TEST_F(EachEvening, WhatTheWeekHasEarnedIsNotLostWithIt) {
     std::map<int, int> due, sent;
     for (const int task : {3001, 3002, 3003, 3004})
       for (const auto& [item, count] :
-           ItemsOf(change.tables, change.tables.Row("Cfg_Task_Json", task)->value("awardID", 0)))
+           ItemsOf(change.tables, change.tables.Row<Game::Cfg_Task_JsonReader>(task)->awardID))
         due[item] += count;
     for (const Mail& mail : change.player.mails())
       if (mail.title() == "You left this behind")
@@ -145,8 +149,8 @@ TEST_F(EachEvening, WhatTheWeekHasEarnedIsNotLostWithIt) {
 }
 
 TEST_F(EachEvening, ALastLevelThatTakesMoreIsNotLost) {
-  const int now = servers.loop.Do([&] { return servers.tables.Row("Cfg_ActiveLevel_Json", 10); })
-                      ->value("needActiveExp", 0);
+  const int now = servers.loop.Do(
+      [&] { return servers.tables.Row<Game::Cfg_ActiveLevel_JsonReader>(10)->needActiveExp; });
   Make([&](Change& change) {
     change.player.mutable_active()->set_allexp(3300 + 150);  // as accounts have it that took 3300
     change.saved.clear_last_pass_level();
@@ -269,25 +273,25 @@ TEST(SixtyEvenings, EachCardAndTalentHasASource) {
     constexpr int kPickOfMany = 20, kPack = 23, kPickOne = 24;
     for (const auto& [item, count] : ItemsOf(tables, award)) {
       given.insert(item);
-      const int kind = KindOf(tables, item), inside = tables.Row("Cfg_Item_Json", item)->value("para1", 0);
+      const int kind = KindOf(tables, item), inside = tables.Row<Game::Cfg_Item_JsonReader>(item)->para1;
       if (kind == kPack) open(inside);
       if (kind == kPickOfMany || kind == kPickOne)
-        for (const nlohmann::json& row : tables.Rows("Cfg_SelectAward_Json"))
-          if (row.value("selectId", 0) == inside) given.insert(row.value("itemId", 0));
+        for (const auto& row : tables.Rows<Game::Cfg_SelectAward_JsonReader>())
+          if (row.selectId == inside) given.insert(row.itemId);
     }
   };
-  constexpr std::pair<const char*, const char*> kSources[] = {
-      {"Cfg_ArenaStarTotal_Json", "commonAward"}, {"Cfg_SignInReward_Json", "award"},
-      {"Cfg_ActiveReward_Json", "commonAward"},   {"Cfg_RankReward_Json", "award"},
-      {"Cfg_HeroLvUp_Json", "levelUpAward"},      {"Cfg_Task_Json", "awardID"}};
-  for (const auto& [table, column] : kSources)
-    for (const nlohmann::json& row : tables.Rows(table)) open(row.value(column, 0));
+  for (const auto& row : tables.Rows<Game::Cfg_ArenaStarTotal_JsonReader>()) open(row.commonAward);
+  for (const auto& row : tables.Rows<Game::Cfg_SignInReward_JsonReader>()) open(row.award);
+  for (const auto& row : tables.Rows<Game::Cfg_ActiveReward_JsonReader>()) open(row.commonAward);
+  for (const auto& row : tables.Rows<Game::Cfg_RankReward_JsonReader>()) open(row.award);
+  for (const auto& row : tables.Rows<Game::Cfg_HeroLvUp_JsonReader>()) open(row.levelUpAward);
+  for (const auto& row : tables.Rows<Game::Cfg_Task_JsonReader>()) open(row.awardID);
 
-  for (const nlohmann::json& item : tables.Rows("Cfg_Item_Json"))
-    if (constexpr int kBattleItem = 6; item.value("itemType", 0) == kBattleItem)
-      EXPECT_TRUE(given.contains(item.value("itemId", 0)) || item.value("itemId", 0) <= 3002) << item;
-  for (const nlohmann::json& hero : tables.Rows("Cfg_Hero_Json"))
-    if (hero.value("selectable", 0)) EXPECT_TRUE(given.contains(hero.value("talentStoneConsume", 0))) << hero;
+  for (const auto& item : tables.Rows<Game::Cfg_Item_JsonReader>())
+    if (item.GetItemType() == Game::ItemType::Battle)
+      EXPECT_TRUE(given.contains(item.itemId) || item.itemId <= 3002) << item.itemId;
+  for (const auto& hero : tables.Rows<Game::Cfg_Hero_JsonReader>())
+    if (hero.selectable) EXPECT_TRUE(given.contains(hero.talentStoneConsume)) << hero.hero_id;
 }
 
 }  // namespace

@@ -300,7 +300,7 @@ TEST_P(Twins, FindTheSameInBoxes) {
     if (const auto choices = Singleton<Game::ItemModel>::Ref().GetTargetedItems(box, count))
       for (const auto& choice : *choices) shown[choice.itemid()] = choice.itemnum();
     Make([&](Change& change) {
-      const int inside = change.tables.Row("Cfg_Item_Json", box)->value("para1", 0);
+      const int inside = change.tables.Row<Game::Cfg_Item_JsonReader>(box)->para1;
       for (const auto& offer : OffersOf(change.tables, change.player, inside))
         if (const int part = count < 0 ? offer.itemnum() : count * offer.itemnum() / kWhole)
           given[offer.itemid()] = part;
