@@ -56,13 +56,13 @@ void ShowEnabled(engine::Button& button, engine::Text& label, bool enabled) {
 
 }  // namespace
 
-const Protocol::FightingADuel* UIFriendGroupFightItem::Duel() const {
-  const auto* post = dynamic_cast<const MomentModel::FightModel*>(_moment.get());
+const Protocol::FightingADuel* UIFriendGroupFightItem::DuelOf(const MomentModel::Moment& moment) {
+  const auto* post = dynamic_cast<const MomentModel::FightModel*>(moment.get());
   return post ? post->FightInfo.get() : nullptr;
 }
 
-UIFriendGroupFightItem::DuelStatus UIFriendGroupFightItem::Status() const {
-  const Protocol::FightingADuel* duel = Duel();
+UIFriendGroupFightItem::DuelStatus UIFriendGroupFightItem::StatusOf(const MomentModel::Moment& moment) {
+  const Protocol::FightingADuel* duel = DuelOf(moment);
   return duel ? static_cast<DuelStatus>(duel->status()) : DuelStatus{};
 }
 
@@ -160,11 +160,11 @@ std::string UIFriendGroupFightItem::GetDeleteTips() const {
   return Duel() ? MomentWord(Status() == DuelStatus::Waiting ? 26 : 24) : "";
 }
 
-void UIFriendGroupFightItem::OnRequestDeleteMoment(Done callback) {
-  if (!Duel()) return;
-  if (Status() != DuelStatus::Waiting)
-    return UIFriendGroupMomentItem::OnRequestDeleteMoment(std::move(callback));
-  Singleton<FriendController>::Ref().OnReq1955(_moment->TweetId, [] { ReportDoing(State::Moments); });
+void UIFriendGroupFightItem::OnRequestDeleteMoment(const MomentModel::Moment& moment, Done callback) {
+  if (!DuelOf(moment)) return;
+  if (StatusOf(moment) != DuelStatus::Waiting)
+    return UIFriendGroupMomentItem::OnRequestDeleteMoment(moment, std::move(callback));
+  Singleton<FriendController>::Ref().OnReq1955(moment->TweetId, [] { ReportDoing(State::Moments); });
 }
 
 void UIFriendGroupFightItem::OnDestroy() {

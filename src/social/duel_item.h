@@ -15,7 +15,7 @@ class UIFriendGroupFightItem : public UIFriendGroupMomentItem {
   void UIUpdateOnce() override;
   void UIUpdatePart() override;
   std::string GetDeleteTips() const override;
-  void OnRequestDeleteMoment(Done callback) override;
+  void OnRequestDeleteMoment(const MomentModel::Moment& moment, Done callback) override;
   bool IsInteractionForbbidden() const override { return !Duel(); }
   void OnDestroy() override;
 
@@ -25,8 +25,10 @@ class UIFriendGroupFightItem : public UIFriendGroupMomentItem {
 
  private:
   void ShowDuel();
-  const Protocol::FightingADuel* Duel() const;
-  DuelStatus Status() const;
+  static const Protocol::FightingADuel* DuelOf(const MomentModel::Moment& moment);
+  static DuelStatus StatusOf(const MomentModel::Moment& moment);
+  const Protocol::FightingADuel* Duel() const { return DuelOf(_moment); }
+  DuelStatus Status() const { return StatusOf(_moment); }
   /// Its record is no longer kept.
   bool IsVideoForbidden() const;
   /// Not again right away.

@@ -144,9 +144,8 @@ std::string UIFriendGroupCardExchangeItem::GetDeleteTips() const {
   return MomentWord(Offer().Status == 0 ? 25 : 24);  // after a swap no cards come back
 }
 
-void UIFriendGroupCardExchangeItem::OnRequestDeleteMoment(Done) {
-  if (_moment)
-    Singleton<FriendController>::Ref().OnReq1943(_moment->TweetId);  // the cards come back: that says it
+void UIFriendGroupCardExchangeItem::OnRequestDeleteMoment(const MomentModel::Moment& moment, Done) {
+  Singleton<FriendController>::Ref().OnReq1943(moment->TweetId);  // the cards come back: that says it
 }
 
 void UIFriendGroupCardExchangeItem::OnDestroy() {

@@ -26,7 +26,7 @@ class UIFriendGroupCardExchangeItem : public UIFriendGroupMomentItem {
   void UIUpdateOnce() override;
   void UIUpdatePart() override;
   std::string GetDeleteTips() const override;
-  void OnRequestDeleteMoment(Done callback) override;
+  void OnRequestDeleteMoment(const MomentModel::Moment& moment, Done callback) override;
   void OnDestroy() override;
 
   void OnExchangeButtonClicked();

@@ -194,10 +194,9 @@ std::string UIFriendGroupMomentItem::GetDeleteTips() const {
   return MomentWord(24);
 }
 
-void UIFriendGroupMomentItem::OnRequestDeleteMoment(Done callback) {
-  if (_moment)
-    Singleton<FriendController>::Ref().OnReq1936(_moment->TweetId, _moment->Type, CircleType,
-                                                 std::move(callback));
+void UIFriendGroupMomentItem::OnRequestDeleteMoment(const MomentModel::Moment& moment, Done callback) {
+  Singleton<FriendController>::Ref().OnReq1936(moment->TweetId, moment->Type, CircleType,
+                                               std::move(callback));
 }
 
 void UIFriendGroupMomentItem::OnLikeButtonClicked() {

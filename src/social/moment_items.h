@@ -47,7 +47,7 @@ class UIFriendGroupMomentItem : public UIFriendGroupMomentItemBase {
   void UIUpdateOnce() override;
   void UIUpdatePart() override;
   std::string GetDeleteTips() const override;
-  void OnRequestDeleteMoment(Done callback) override;
+  void OnRequestDeleteMoment(const MomentModel::Moment& moment, Done callback) override;
   /// More lines than these wait for a tap.
   virtual int Max_Lines() const { return 3; }
 

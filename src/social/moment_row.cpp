@@ -65,12 +65,9 @@ void UIFriendGroupMomentItemBase::OnDeleteClicked() {
       LanguageMgr::LanguageUI("system_1"), GetDeleteTips(), LanguageMgr::LanguageUI("system_11"),
       Owned(this, [this, asked = _moment] {
         // A post above it may have gone meanwhile: then the row shows the next one.
-        const MomentModel::Moment shown = _moment;
-        if (shown->TweetId != asked->TweetId) _moment = asked;
-        OnRequestDeleteMoment([] {
+        OnRequestDeleteMoment(_moment->TweetId == asked->TweetId ? _moment : asked, [] {
           ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_Lobby_FriendGroup_Moments_Prefab_28"));
         });
-        _moment = shown;
       }));
 }
 

@@ -27,7 +27,8 @@ class UIFriendGroupMomentItemBase : public engine::ListItem {
   /// The same for a newer state of the post that is shown.
   virtual void UIUpdatePart() {}
   virtual std::string GetDeleteTips() const = 0;
-  virtual void OnRequestDeleteMoment(Done callback) = 0;
+  /// The row may show another post by now.
+  virtual void OnRequestDeleteMoment(const MomentModel::Moment& moment, Done callback) = 0;
   /// Its writer is not looked up, and it is neither answered nor taken down.
   virtual bool IsInteractionForbbidden() const { return false; }
 

@@ -152,7 +152,7 @@ TEST_F(TheCircle, APostIsReadLikedAnsweredAndTakenDown) {
   EXPECT_TRUE(Until([&] { return lines() == 9; })) << "nothing waits before them";
 
   bool gone = false;
-  row->OnRequestDeleteMoment([&] { gone = true; });
+  row->OnRequestDeleteMoment(row->Moment(), [&] { gone = true; });
   EXPECT_TRUE(Until([&] { return gone; }));
   EXPECT_EQ(Posts(Circle::Mine).Count() + Posts(Circle::Friends).Count(), 0);
 }
