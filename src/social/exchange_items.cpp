@@ -29,6 +29,11 @@ DESCRIBED(UIFriendGroupCardExchangeRecords)
 
 // ---------------------------------------------------------------- in the feed
 
+/// Common, rare and epic cards have counts of their own, and the last limit is that of his own offer.
+static int WordOfLimit(UIFriendGroupCardExchangeItem::ExchangeState state) {
+  return 42 - static_cast<int>(state);
+}
+
 void UIFriendGroupCardExchangeItem::UIUpdateOnce() {
   UIFriendGroupMomentItem::UIUpdateOnce();
   const MomentModel::SwapInfoModel& offer = Offer();
@@ -70,7 +75,7 @@ void UIFriendGroupCardExchangeItem::ShowButton() {
   const int word = _exchangeState == ExchangeState::Available     ? 21
                    : _exchangeState == ExchangeState::Unlock      ? 45
                    : _exchangeState == ExchangeState::Unavailable ? 36
-                                                                  : 38;
+                                                                  : WordOfLimit(_exchangeState);
   ExchangeButtonTxt->SetText(MomentWord(word));
 }
 
@@ -89,8 +94,11 @@ UIFriendGroupCardExchangeItem::ExchangeState UIFriendGroupCardExchangeItem::Stat
   if (!offer.PublisherItem ||
       !Singleton<CardModel>::Ref().GetActiveBaseCardByItemID(offer.PublisherItem->itemid()))
     return ExchangeState::Unlock;
-  if (!offer.ReviewerItem || Singleton<ItemModel>::Ref().GetNum(offer.ReviewerItem->itemid()) <
-                                 std::max(1, offer.ReviewerItem->itemnum()))
+  if (!offer.ReviewerItem) return ExchangeState::Unavailable;
+  const int gives = offer.ReviewerItem->itemid(), rarity = Singleton<CardModel>::Ref().GetCardRarity(gives);
+  if (rarity && MomentModel::CardExchangeData::GetCardExchangeLeftCount(rarity) < 1)
+    return static_cast<ExchangeState>(rarity);
+  if (Singleton<ItemModel>::Ref().GetNum(gives) < std::max(1, offer.ReviewerItem->itemnum()))
     return ExchangeState::Unavailable;
   return ExchangeState::Available;
 }
@@ -104,16 +112,10 @@ void UIFriendGroupCardExchangeItem::ShowExchangeUnavailableTips(ExchangeState st
       words = MomentWord(37);
       break;
     case ExchangeState::CopperCardLimit:
-      words = MomentWord(41);
-      break;
     case ExchangeState::SilverCardLimit:
-      words = MomentWord(40);
-      break;
     case ExchangeState::GoldCardLimit:
-      words = MomentWord(39);
-      break;
     case ExchangeState::Limit:
-      words = MomentWord(38);
+      words = MomentWord(WordOfLimit(state));
       break;
     case ExchangeState::Unlock: {
       const auto* item =

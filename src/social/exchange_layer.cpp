@@ -151,6 +151,8 @@ void UIFriendGroupCardExchange::OnCardItemSelected(CommonCardItem* tile) {
     ShowCopies(*TargetCountTxt, copies);
     ShowCopies(*MyCardCountTxt, 0);
   } else {
+    if (MomentModel::CardExchangeData::GetCardExchangeLeftCount(card->rare) < 1)
+      return Refuse(ExchangeWord(14 - card->rare));
     if (!model.CheckIfCanSelect(card.get()))
       return Refuse(Format(ExchangeWord(10), copies, Singleton<CardModel>::Ref().GetCardName(card->id)));
     Sit(_displayMyCard, MyCardTrans.Get(), *card, *tile);

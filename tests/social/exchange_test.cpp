@@ -14,6 +14,7 @@
 #include "social/exchange_layer.h"
 #include "social/friend_controller.h"
 #include "social/ui_circle_layer.h"
+#include "social/words.h"
 #include "tests/login/login_flow.h"
 #include "tests/sandbox/raw_player.h"
 
@@ -53,6 +54,25 @@ class Exchange : public LoginFlow {
   void Offer() {
     Singleton<FriendController>::Ref().OnReq1940(kGiven, kWanted);
     EXPECT_TRUE(Until([&] { return swaps.HasOngoingExchange(); }));
+  }
+  /// In the feed that the player opens.
+  std::string BenOffers() {
+    AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
+    Singleton<MainUIController>::Ref().ShowMainUILayout();
+    Protocol::request1940 offers;
+    offers.set_swapoutitemid(kGiven);
+    offers.set_swapinitemid(kWanted);
+    ben->Send(1940, offers);
+    const std::string id = ben->Get<Protocol::response1940>(1940).info().tweetid();
+    FriendController::ShowCircleLayer(FriendController::CircleTab::Friends);
+    return id;
+  }
+  static UIFriendGroupCardExchangeItem* RowOf(const std::string& id) {
+    for (auto* each : LayerManager::GetLayer<UICircleLayer>(LayerType::CircleLayer)
+                          ->Object()
+                          .GetAllBelow<UIFriendGroupCardExchangeItem>())
+      if (each->Object().Active() && each->Moment() && each->Moment()->TweetId == id) return each;
+    return nullptr;
   }
   bool Collects() {
     return Until([&] {
@@ -276,33 +296,25 @@ TEST_F(Exchange, TheLitButtonsSayWhatIsListed) {
 }
 
 TEST_F(Exchange, AnOfferInTheFeedIsTakenAfterAQuestionAndWhoMayNotIsNotAsked) {
-  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
-  Singleton<MainUIController>::Ref().ShowMainUILayout();
-  Protocol::request1940 offers;
-  offers.set_swapoutitemid(kGiven);
-  offers.set_swapinitemid(kWanted);
-  ben->Send(1940, offers);
-  const std::string id = ben->Get<Protocol::response1940>(1940).info().tweetid();
-  FriendController::ShowCircleLayer(FriendController::CircleTab::Friends);
-  const auto row = [&]() -> UIFriendGroupCardExchangeItem* {
-    for (auto* each : LayerManager::GetLayer<UICircleLayer>(LayerType::CircleLayer)
-                          ->Object()
-                          .GetAllBelow<UIFriendGroupCardExchangeItem>())
-      if (each->Object().Active() && each->Moment() && each->Moment()->TweetId == id) return each;
-    return nullptr;
-  };
-  ASSERT_TRUE(Until([&] { return row() != nullptr; }));
-  const auto today = [](int count) {
+  const std::string id = BenOffers();
+  const auto row = [&] { return RowOf(id); };
+  ASSERT_TRUE(Until(row));
+  const auto today = [](const char* what, int count) {
     Protocol::CoolDown made;
-    made.set_what("Card_Swap_Limit");
+    made.set_what(what);
     made.set_count(count);
     MessageCenter::DispatchMessage(kExchangesChanged, Singleton<PlayerModel>::Ref().UpdateCoolDown(made));
   };
-  today(1);
-  row()->OnExchangeButtonClicked();
-  Step(30);
-  EXPECT_TRUE(Shows(LayerType::CircleLayer)) << "he is only told why";
-  today(0);
+  const auto says = [&] { return row()->Object().FindBelow("ExchangeButtonTxt")->Get<engine::Text>()->text; };
+  ASSERT_EQ(Singleton<CardModel>::Ref().GetCardRarity(kWanted), 3);
+  for (const auto& [limit, why] : {std::pair{"Card_Swap_Limit", 38}, {"friendGoldCardExchangeCount", 39}}) {
+    today(limit, 3);
+    EXPECT_EQ(says(), MomentWord(why));
+    row()->OnExchangeButtonClicked();
+    Step(30);
+    EXPECT_TRUE(Shows(LayerType::CircleLayer)) << "he is only told why";
+    today(limit, 0);
+  }
 
   const int gets = Held(kGiven), gives = Held(kWanted);
   row()->OnExchangeButtonClicked();
@@ -310,7 +322,7 @@ TEST_F(Exchange, AnOfferInTheFeedIsTakenAfterAQuestionAndWhoMayNotIsNotAsked) {
   Tap("OkBtn");
   ASSERT_TRUE(Until([&] { return Held(kGiven) == gets + Copies(kGiven); }));
   EXPECT_EQ(Held(kWanted), gives - Copies(kWanted));
-  EXPECT_TRUE(Until([&] { return row() == nullptr; })) << "nobody else can take it";
+  EXPECT_TRUE(Until([&] { return !row(); })) << "nobody else can take it";
   ben->Send(1942, Protocol::request1942());
   const auto collected = ben->Get<Protocol::response1942>(1942);
   ASSERT_EQ(collected.items_size(), 1);

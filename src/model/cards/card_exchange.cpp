@@ -54,7 +54,8 @@ ExchangeRecord Record(const Protocol::SwapInfo& swap) {
 
 bool CanGive(const BaseCard& card) {
   const ItemModel::Item* copies = Singleton<ItemModel>::Ref().GetItem(card);
-  return (copies ? copies->num : 0) >= CardExchangeData::GetExchangedCardNum(card.rare);
+  return CardExchangeData::GetCardExchangeLeftCount(card.rare) > 0 &&
+         (copies ? copies->num : 0) >= CardExchangeData::GetExchangedCardNum(card.rare);
 }
 
 }  // namespace
