@@ -132,9 +132,10 @@ void UIFriendGroupCardExchangeItem::OnExchangeButtonClicked() {
   if (!_moment) return;
   if (_exchangeState != ExchangeState::Available) return ShowExchangeUnavailableTips(_exchangeState);
   UITools::ShowConfirm(LanguageMgr::LanguageUI("system_1"), MomentWord(30),
-                       LanguageMgr::LanguageUI("system_11"), [held = _moment, circle = CircleType] {
-                         const auto* shown = Singleton<MomentModel>::Ref().Get(circle);
-                         if (!shown || shown->GetMomentListIndex(held->TweetId) < 0) return;  // it is done
+                       LanguageMgr::LanguageUI("system_11"), [held = _moment] {
+                         if (std::ranges::count(Exchanges().ExchangeHistoryList(), held->TweetId,
+                                                &MomentModel::CardExchangeData::ExchangeRecord::Id))
+                           return;  // a hasty second tap has asked again
                          const auto& offer = dynamic_cast<const MomentModel::SwapInfoModel&>(*held);
                          Singleton<FriendController>::Ref().OnReq1941(offer.TweetId, offer.PublisherId,
                                                                       *offer.PublisherItem, offer.ReviewerId,

@@ -17,6 +17,7 @@
 #include "social/words.h"
 #include "tests/login/login_flow.h"
 #include "tests/sandbox/raw_player.h"
+#include "ui/dialogs/dialog_extras.h"
 
 namespace Game {
 namespace {
@@ -327,6 +328,22 @@ TEST_F(Exchange, AnOfferInTheFeedIsTakenAfterAQuestionAndWhoMayNotIsNotAsked) {
   const auto collected = ben->Get<Protocol::response1942>(1942);
   ASSERT_EQ(collected.items_size(), 1);
   EXPECT_EQ(collected.items(0).originaward().bagitem().itemid(), kWanted);
+}
+
+TEST_F(Exchange, WhoTakesWhatWasCalledOffMeanwhileHearsOfIt) {
+  Protocol::request1943 withdraws;
+  withdraws.set_tweetid(BenOffers());
+  const auto row = [&] { return RowOf(withdraws.tweetid()); };
+  ASSERT_TRUE(Until(row));
+  row()->OnExchangeButtonClicked();
+  Step(30);
+  ben->Send(1943, withdraws);
+  ASSERT_TRUE(Until([&] { return !row(); }));
+  Tap("OkBtn");
+  EXPECT_TRUE(Until([] {
+    return LayerManager::GetCurLayerIntent()->Extras().Get(DialogExtra::kMsg) ==
+           LanguageMgr::LanguageErrorCode(sandbox::kGone);
+  }));
 }
 
 TEST_F(Exchange, AnOfferStandsThoughItsAnswerWasLost) {
