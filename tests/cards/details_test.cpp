@@ -12,6 +12,7 @@
 #include "model/player/item_model.h"
 #include "sandbox/awards.h"
 #include "sandbox/items.h"
+#include "sandbox/state.pb.h"
 #include "tests/login/login_flow.h"
 
 namespace Game {
@@ -194,8 +195,12 @@ TEST_F(HeroDetails, WhatHeWritesIsReadLikedChangedAndTornUp) {
 
   detail->OnLikeButtonClicked();
   EXPECT_TRUE(Until([&] { return comments.Get(0)->Likes == 1; }));
+  Change([](sandbox::Change& change) {  // somebody else likes it, too
+    (*change.saved.mutable_reviews())[kOdo].add_liked_by(sandbox::Accounts::kFirstPerson);
+  });
   detail->OnEditClicked();
   write("He opens every second door");
+  EXPECT_EQ(detail->Object().FindBelow("LikeNumTxt")->Get<engine::Text>()->text, "2");
   EXPECT_EQ(comments.MyComment(kOdo)->Comment, "He opens every second door");
   EXPECT_EQ(comments.Get(0)->Comment, "He opens every second door");
 

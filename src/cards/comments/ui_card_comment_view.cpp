@@ -127,8 +127,7 @@ void UICardCommentDetailView::SetContentTxt(const std::string& content) {
 
 void UICardCommentDetailView::OnCommentChanged(int cardId, const Comment& comment) {
   if (cardId != cardId_ || !comment || !comment_ || comment->CommentId != comment_->CommentId) return;
-  comment_->Comment = comment->Comment;
-  comment_->EditTime = comment->EditTime;
+  *comment_ = *comment;
   InitUI();
 }
 
