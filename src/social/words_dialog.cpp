@@ -7,7 +7,6 @@
 #include "engine/motion/tween.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
-#include "foundation/text_format.h"
 #include "foundation/utility.h"
 #include "ui/dialogs/toast_manage.h"
 
@@ -34,8 +33,8 @@ void UIFriendGroupMomentBase::OnInputFieldEndEdit() {
   const int over =
       Utility::CalculatePlaces(Content()) - LoadConfigMgr::GetGlobalInt("maxCharFriendGroupMoment");
   if (OverWordsLimitTxt)
-    OverWordsLimitTxt->SetText(
-        over > 0 ? Format(LanguageMgr::LanguageUI("UI_Lobby_FriendGroup_Post_Moment_Prefab_6"), over) : "");
+    OverWordsLimitTxt->SetText(over > 0 ? LanguageMgr::LanguageUI("UI_Lobby_FriendGroup_Post_Moment_Prefab_6")
+                                        : "");
   SetSubmitButtonEnabled(over <= 0 && (AllowEmpty || !Content().empty()));
 }
 
