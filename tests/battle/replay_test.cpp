@@ -150,7 +150,7 @@ TEST_F(Performance, ARehearsalBeginsAgainAsIfNothingHadBeen) {
   ASSERT_TRUE(theatre.Watch()) << theatre.Trouble();
   const engine::Object* health = Find("TextHp");
   ASSERT_TRUE(health) << "the sheet stays open";
-  EXPECT_FALSE(health->Get<engine::Text>()->text.starts_with("3/")) << "and says what it said";
+  EXPECT_TRUE(health->Get<engine::Text>()->text.starts_with("3/")) << "and says what is so now";
 
   const int soon = static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime()) + 12;
   MessageCenter::DispatchMessage(PVP::RoleEvent::RoundTimer, std::string("10001"), soon);

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 #include <string>
+#include <utility>
 
 #include "battle/control/pvp_card_control_layer.h"
 #include "battle/control/pvp_control_ui_layer.h"
@@ -95,6 +96,7 @@ void BattleRoleInfoTips::KeepHintBelow() {
 void BattleRoleInfoTips::Update() {
   BaseDialogLayer::Update();
   KeepHintBelow();
+  if (std::exchange(is_old_, false)) WriteAnew();
   for (const engine::InputEvent& event : engine::Input::Get().Events()) {
     if (event.kind != engine::InputEvent::Kind::Press || !LeavesCardFree(event.position)) continue;
     AutoClose();
@@ -125,6 +127,23 @@ void BattleRoleInfoTips::Fill() {
   engine::LayoutNow(*TipsRoot);  // tiles that come back look unchanged to their column
   Place();
   InitTutorialTips();
+}
+
+/// The battle was told from its beginning, with heroes of its own.
+void BattleRoleInfoTips::OnRebuilt() {
+  role_ = role_ ? Battle().GetRole(role_->CellId) : nullptr;
+  role_ ? OnChange() : CloseSelf();
+}
+
+/// Whoever reads it goes on where he is: it grows and shrinks at its lower end, unless it meets that of the
+/// screen.
+void BattleRoleInfoTips::WriteAnew() {
+  const engine::Vec3 place = TipsRoot->LocalPosition();
+  const float top = place.y + TipsRoot->Size().y / 2;
+  GiveTilesBack();
+  Fill();
+  const float half = TipsRoot->Size().y / 2;
+  TipsRoot->SetLocalPosition({place.x, std::max(top - half, half - Object().Size().y / 2), 0});
 }
 
 void BattleRoleInfoTips::GiveTilesBack() {

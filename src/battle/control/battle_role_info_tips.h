@@ -2,6 +2,8 @@
 
 #include <string_view>
 
+#include "battle/core/battle_events.h"
+#include "battle/core/battle_reconnect_controller.h"
 #include "battle/core/role.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -37,7 +39,10 @@ class BattleRoleInfoTips : public BaseDialogLayer {
 
   void KeepHintBelow();
   bool LeavesCardFree(engine::Vec2 screen) const;
+  void OnChange() { is_old_ = true; }  // many changes of one moment are written down once
+  void OnRebuilt();
   void Fill();
+  void WriteAnew();
   void GiveTilesBack();
   void CreateHeroInfo();
   void CreateCard();
@@ -65,6 +70,7 @@ class BattleRoleInfoTips : public BaseDialogLayer {
   float MaxHeight = 700;  // what does not fit stands in a second sheet beside it
 
   PVP::RolePtr role_;
+  bool is_old_ = false;
   float height_ = 0, buffs_height_ = 0, side_height_ = 0;
 
   DESCRIBE(BattleRoleInfoTips, BaseDialogLayer,
@@ -72,7 +78,11 @@ class BattleRoleInfoTips : public BaseDialogLayer {
                   SuperSkillIcon, EquiIcon, TextSuperSkillName, TextSuperSkillDesc, TextEquipName,
                   TextEquipLv, TextEquipDesc, TalentIcon, TextTalentName, TextTalentDesc, PanelSuperSkill,
                   PanelEquip, PanelTalent, PanelBuffs, PanelLeftMoreBuffs, PanelRightMoreBuffs, TutorialTips,
-                  EquipTips, TalentTips, BuffsTips, MinPanelHeight, MaxHeight))
+                  EquipTips, TalentTips, BuffsTips, MinPanelHeight, MaxHeight),
+           EVENTS(OnChange, PVP::RoleEvent::UpdateHpEvent, OnChange, PVP::RoleEvent::UpdateBuffEvent,
+                  OnChange, PVP::RoleEvent::UpdateTeamBuffEvent, OnChange, PVP::RoleEvent::UpdateRoleStatus,
+                  OnChange, PVP::CardEvent::EventTurnEvent, OnRebuilt,
+                  BattleReconnectController::RebuiltEvent))
 };
 
 }  // namespace Game

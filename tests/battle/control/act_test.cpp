@@ -451,6 +451,39 @@ TEST_F(Acting, AHerosSheetIsReadInPeaceUntilTheNextTouch) {
   EXPECT_FALSE(IsOpen(LayerType::UIBattleRoleInfoTips));
 }
 
+TEST_F(Acting, AHerosSheetIsWrittenAnewWhereItIsReadAndUnderTheFinger) {
+  const PVP::RolePtr hero = battle.GetMyTeam()->Roles[0];
+  world.FindComponent<PvpRoleClick>()->ShowHeroInfoTipsDialog(hero);
+  Step(2);
+  const auto place = [] {
+    const engine::Object& sheet = *Find("TipsRoot");
+    return engine::Vec2(sheet.LocalPosition()) + engine::Vec2(0, sheet.Size().y / 2);
+  };
+  const engine::Vec2 before = place();
+  const float size = Find("TipsRoot")->Size().y;
+  engine::Input::Get().Press({780, 60});
+  Step(2);
+  std::set<float> lines;
+  for (const int id : {502, 515}) {  // Stage Fright, Head Down
+    PVP::StateEventInfo event;
+    event.defender = hero;
+    event.OwnerId = hero->CellId;
+    event.StateUId = std::to_string(id);
+    event.StateCfgId = id;
+    event.stackNum = 1;
+    event.Play();
+  }
+  Step(2);
+  for (const RoleBuffItem* line : Find("PanelBuffs")->GetAllBelow<RoleBuffItem>())
+    lines.insert(line->Object().LocalPosition().y);
+  EXPECT_EQ(lines.size(), 2u) << "each has its own";
+  EXPECT_GT(Find("TipsRoot")->Size().y, size);
+  EXPECT_EQ(place(), before);
+  engine::Input::Get().Release({780, 60});
+  Step(2);
+  EXPECT_FALSE(IsOpen(LayerType::UIBattleRoleInfoTips));
+}
+
 TEST_F(Acting, AnyTouchClosesAHerosSheetAndNothingElseIsDoneButACardPulled) {
   const auto place = [this](const char* part) {
     return OnDesign(engine::Camera::Main()->WorldToScreen(Find(part)->Position()));
