@@ -289,13 +289,9 @@ void Referee::BeginTurnFor(int side) {
 void Referee::EndOldStates(int side) {
   for (int cell = 0; cell < kCells; ++cell) {
     Few<State, 20>& states = At(cell).states;
-    const auto side_behind = [&](const State& state) {  // items name nobody, but help their own side
-      if (rules_.IsLow(state)) return SideOf(cell);     // he rises for his own turn
-      if (state.from != kNobody) return SideOf(state.from);
-      return rules_.state(state).good ? SideOf(cell) : 1 - SideOf(cell);
-    };
     for (int i = states.size() - 1; i >= 0; --i)
-      if (states[i].turns != kForGood && side_behind(states[i]) == side && --states[i].turns == 0)
+      if (states[i].turns != kForGood && SideBehind(rules_, cell, states[i]) == side &&
+          --states[i].turns == 0)
         TakeOff(cell, &states[i]);
   }
 }

@@ -115,6 +115,30 @@ int HandLimit(const Rules& rules, const Battle& battle, int side) {
   return limit;
 }
 
+int SideBehind(const Rules& rules, int cell, const State& state) {
+  if (rules.IsLow(state)) return SideOf(cell);  // he rises for his own turn
+  if (state.from != kNobody) return SideOf(state.from);
+  // Items name nobody, but help their own side.
+  return rules.state(state).good ? SideOf(cell) : 1 - SideOf(cell);
+}
+
+int TurnsLeft(const Rules& rules, const Battle& battle, int cell, const State& state) {
+  if (state.turns == 0 || state.turns == kForGood || rules.IsLow(state)) return 0;
+  const Rules::StateKind& kind = rules.state(state);
+  const int counting = SideBehind(rules, cell, state);
+  const bool is_about_blows = kind.Has(Key::DamageTaken) || kind.Has(Key::Spotlight);
+  const int acting = is_about_blows ? 1 - SideOf(cell) : SideOf(cell);  // in whose turns it does something
+  const bool has_begun = battle.phase != Phase::Opening;
+  const int next = has_begun ? 1 - battle.turn : battle.first;
+
+  // So many turns does that side begin until it ends, which is when the counting side begins its last one.
+  const int beginnings = state.turns - (acting != counting && next == counting);
+  if (kind.Has(Key::Wound) || kind.Has(Key::Regrowth)) return beginnings;  // and that is all it waits for
+  const int begun = (battle.half_rounds + (counting == battle.first)) / 2;
+  if (acting == counting && begun + state.turns == 2) return 0;  // for the first turn alone
+  return beginnings - (acting == counting) + (has_begun && battle.turn == acting);
+}
+
 uint64_t Standing(const Rules& rules, const Battle& battle) {
   uint64_t sum = 0xcbf29ce484222325;  // FNV-1a, a number at a time
   const auto add = [&sum](auto... numbers) {

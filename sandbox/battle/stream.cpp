@@ -26,6 +26,9 @@ constexpr char kTurnStart[] = "trigger_turn_start";
 std::string CardId(uint16_t uid) {
   return fmt::format("skill{}", uid);
 }
+std::string StateId(uint16_t uid) {
+  return fmt::format("s{}", uid);
+}
 std::optional<uint16_t> CardOf(std::string_view id) {
   uint16_t uid = 0;
   if (!id.starts_with("skill")) return std::nullopt;
@@ -105,12 +108,12 @@ void Stream::WriteHero(const Battle& battle, int cell, Protocol::BCell& record) 
   }
   for (const State& state : hero.states) {
     Protocol::BState& carried = *record.add_states();
-    carried.set_uid(fmt::format("s{}", state.uid));
+    carried.set_uid(StateId(state.uid));
     carried.set_installer(CellId(battle, state.from));
     carried.set_owner(record.cellid());
     carried.set_statecfgid(rules_.state(state).id);
     carried.set_nowstack(state.stacks);
-    carried.set_nowduration(state.turns);
+    carried.set_nowduration(TurnsLeft(rules_, battle, cell, state));
     WriteEffects(state, carried);
   }
 }
@@ -262,12 +265,12 @@ void Teller::Number(const Event& event, int ty, const std::string& whose, const 
 void Teller::Change(const Event& event, int ty) {
   Protocol::StateEvent change;
   change.set_ty(ty);
-  change.set_stateuid(fmt::format("s{}", event.state.uid));
+  change.set_stateuid(StateId(event.state.uid));
   change.set_installid(Cell(event.state.from));
   change.set_ownerid(Cell(event.hero));
   change.set_statecfgid(stream_.rules_.state(event.state).id);
   change.set_stacknum(event.state.stacks);
-  change.set_duration(event.state.turns);
+  change.set_duration(TurnsLeft(stream_.rules_, battle_, event.hero, event.state));
   change.set_skillid(UseOf(event));
   stream_.WriteEffects(event.state, change);
   Send(change);
@@ -326,6 +329,13 @@ void Teller::OpenTurn(const Event& event) {
   turn.set_teamid(Team(event.side));
   turn.set_mp(event.value);
   turn.set_cardnum(event.change);
+  for (int cell = 0; cell < kCells; ++cell)
+    for (const State& state : battle_.heroes[cell].states)
+      if (const int turns = TurnsLeft(stream_.rules_, battle_, cell, state)) {
+        Protocol::BState& lasting = *turn.add_states();
+        lasting.set_uid(StateId(state.uid));
+        lasting.set_nowduration(turns);
+      }
   Send(turn);
 }
 

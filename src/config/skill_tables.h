@@ -87,6 +87,7 @@ struct Cfg_SkillState_JsonData {
   CFG_TEXT(toast)                      // floats up when it begins
   CFG_TEXT(name)
   CFG_TEXT(desc)            // {0} is its value, {1} its count
+  CFG_TEXT(effect)          // the same without its length, of those that last for some turns
   std::string state_value;  // the number on the icon; empty: the count
   int state_type = 0;       // categories of the status list; 0: none
   int hide = 0;             // 1: never seen
@@ -105,11 +106,12 @@ struct Cfg_SkillState_JsonData {
   std::string GetLastingFx(int skinID, int specialStateFlag) const;
 
   DESCRIBE_RECORD(Cfg_SkillState_JsonData,
-                  FIELDS(state_id, icon, lastingFx, toast_language, name_language, desc_language, state_value,
-                         state_type, hide, hidestatusbar, mark, positive, remove, dead_clear, duration,
-                         stack_effet, stack_type, stack_limit, dur_effect, trigger, stackImpact, trig_times,
-                         trig_pro, trig_effect, priority, synchronization, durationPoint, ownerDeadValid),
-                  METHODS(toast, name, desc, Refresh, GetLastingFx))
+                  FIELDS(state_id, icon, lastingFx, toast_language, name_language, desc_language,
+                         effect_language, state_value, state_type, hide, hidestatusbar, mark, positive,
+                         remove, dead_clear, duration, stack_effet, stack_type, stack_limit, dur_effect,
+                         trigger, stackImpact, trig_times, trig_pro, trig_effect, priority, synchronization,
+                         durationPoint, ownerDeadValid),
+                  METHODS(toast, name, desc, effect, Refresh, GetLastingFx))
 };
 class Cfg_SkillState_JsonReader
     : public CfgFile<Cfg_SkillState_JsonData, &Cfg_SkillState_JsonData::state_id> {};

@@ -72,7 +72,8 @@ Knowledge RefereedBattle::Knows() const {
     if (!hero.id) continue;
     std::multiset<std::string> states;
     for (const server::State& state : hero.states)
-      states.insert(fmt::format("{}x{}", rules.state(state).id, state.stacks));
+      states.insert(fmt::format("{}x{} for {}", rules.state(state).id, state.stacks,
+                                server::TurnsLeft(rules, now, cell, state)));
     known[stream.CellId(now, cell)] = fmt::format(
         "{} health {}/{} shield {} anger {} attack {} states {}", hero.Stands() ? "stands" : "fallen",
         hero.health, server::FullHealth(rules, hero), server::ShieldOf(rules, hero), hero.anger,
@@ -99,7 +100,7 @@ Knowledge ClientKnows() {
   for (const PVP::RolePtr& role : battle.GetAllRoles()) {
     std::multiset<std::string> states;
     for (const PVP::StatePtr& state : role->Buffs)
-      states.insert(fmt::format("{}x{}", state->StateCfgId, state->NowStack));
+      states.insert(fmt::format("{}x{} for {}", state->StateCfgId, state->NowStack, state->NowDuration));
     known[role->CellId] = fmt::format(
         "{} health {}/{} shield {} anger {} attack {} states {}", role->IsAlive() ? "stands" : "fallen",
         role->CurHp, role->MaxHp(), static_cast<int>(role->GetBuffValueAdd("LE18")), role->Anger,

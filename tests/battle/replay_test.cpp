@@ -1,5 +1,6 @@
 #include "battle/around/ui_battle_trial_mode_view.h"
 #include "battle/control/pvp_role_click.h"
+#include "battle/control/role_buff_item.h"
 #include "battle/control/stage_view.h"
 #include "battle/control/ui_battle_turn_start.h"
 #include "battle/core/pvp_n_card_controller.h"
@@ -8,6 +9,7 @@
 #include "battle/perform/hero_pos.h"
 #include "battle/perform/hero_voice_and_tips.h"
 #include "battle/view/pvp_base_card_view.h"
+#include "config/skill_tables.h"
 #include "engine/graphics/canvas.h"
 #include "engine/ui/button.h"
 #include "foundation/language_mgr.h"
@@ -397,6 +399,50 @@ TEST_P(Performances, CanBeWatched) {
     return Format(LanguageMgr::LanguageUI("battle_turn_watched"), team->LangNickName());
   };
   EXPECT_EQ(announced, (std::set{turn_of(battle.GetMyTeam()), turn_of(battle.GetOtherTeam())}));
+}
+
+/// Somebody reads about a hero while others play, and while the connection is lost.
+TEST_P(Performances, KeepAnOpenSheetTrue) {
+  if (GetParam() % 2) {
+    LookOn();
+    road = Theatre::Road::Watched;
+  }
+  ASSERT_TRUE(theatre.Begin(GetParam(), road) && theatre.SettleHands()) << theatre.Trouble();
+  const RefereedBattle& truth = theatre.battle();
+  int read = 0;
+  for (int plays = 0; !theatre.battle().IsOver(); ++plays) {
+    const int cell = plays % sandbox::battle::kCells;
+    LayerManager::Close(LayerType::UIBattleRoleInfoTips);
+    engine::World::Get().FindComponent<PvpRoleClick>()->ShowHeroInfoTipsDialog(
+        battle.GetRole(truth.stream.CellId(truth.now, cell)));
+    ASSERT_TRUE(theatre.Play()) << theatre.Trouble();
+    if (plays % 7 == 0) theatre.ComeBack();
+    ASSERT_TRUE(theatre.Watch()) << theatre.Trouble();
+    theatre.Frame();
+    if (!LayerManager::IsOpen(LayerType::UIBattleRoleInfoTips)) continue;  // he had to choose, or it is over
+
+    const sandbox::battle::Hero& hero = truth.now.heroes[cell];
+    const std::string& health = Find("TextHp")->Get<engine::Text>()->text;
+    EXPECT_TRUE(health.starts_with(std::to_string(hero.health) + "/")) << health << " of " << hero.health;
+    std::multiset<std::string> lasts, told;
+    for (const sandbox::battle::State& state : hero.states) {
+      const auto* row = Cfg_SkillState_JsonReader::GetConfig(Rules().state(state).id);
+      if (row->hide == 1 || row->mark == 5) continue;
+      const int turns = sandbox::battle::TurnsLeft(Rules(), truth.now, cell, state);
+      lasts.insert(row->name() + " " + (turns ? std::to_string(turns) : ""));
+    }
+    for (const RoleBuffItem* line : Find("TipsRoot")->GetAllBelow<RoleBuffItem>()) {
+      const auto text = [&](const char* name) {
+        return line->Object().FindBelow(name)->Get<engine::Text>()->text;
+      };
+      std::string number = text("TextTurns");
+      std::erase_if(number, [](char letter) { return letter < '0' || letter > '9'; });
+      told.insert(text("TextBuffName") + " " + number);
+    }
+    ASSERT_EQ(told, lasts) << "of hero " << cell << " after play " << plays;
+    read += static_cast<int>(told.size());
+  }
+  EXPECT_GT(read, 20);
 }
 
 TEST_P(Performances, CanBeSeenAgain) {

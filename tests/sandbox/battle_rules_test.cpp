@@ -472,6 +472,82 @@ TEST(BattleRules, StatesDoWhatTheySay) {
   }
 }
 
+/// The turns, counted from the battle's first, in which a state does something, if nobody does anything any
+/// more.
+std::vector<int> TurnsOfWork(Battle battle, int cell, const State& state) {
+  enum class Works { InHisTurns, InTheOthers, AsHisBegin };
+  static const std::map<int, Works> kWorks{
+      {501, Works::InHisTurns},  {502, Works::InHisTurns}, {504, Works::InTheOthers},
+      {505, Works::InHisTurns},  {506, Works::InHisTurns}, {507, Works::InHisTurns},
+      {508, Works::AsHisBegin},  {509, Works::AsHisBegin}, {510, Works::InTheOthers},
+      {511, Works::InTheOthers}, {512, Works::InHisTurns}, {513, Works::InHisTurns}};
+  const auto works = kWorks.find(TheRules().state(state).id);
+  if (works == kWorks.end()) return {};
+  const auto lasts = [&] {
+    return std::ranges::any_of(battle.heroes[cell].states,
+                               [&](const State& each) { return each.uid == state.uid; });
+  };
+  std::vector<int> turns;
+  const auto note = [&](bool is_beginning) {
+    const bool is_his = battle.turn == SideOf(cell);
+    if (is_beginning ? works->second == Works::AsHisBegin && is_his
+                     : works->second == (is_his ? Works::InHisTurns : Works::InTheOthers))
+      turns.push_back(battle.half_rounds);
+  };
+  if (battle.phase != Phase::Opening) note(false);
+  while (lasts()) {
+    for (Hero& hero : battle.heroes)
+      if (hero.Stands()) hero.health = 20000;  // nobody falls of tears or tiredness
+    Intention wish{.kind = Kind::End, .side = battle.turn};
+    if (battle.phase == Phase::Choice)
+      wish = {.kind = Kind::Choose, .side = battle.turn, .card = battle.offered[0].uid};
+    if (battle.phase == Phase::Opening)
+      wish = {.kind = Kind::Exchange, .side = static_cast<int8_t>(battle.sides[0].ready)};
+    const int before = battle.half_rounds;
+    battle = Apply(TheRules(), battle, wish);
+    if (battle.half_rounds == before) continue;
+    note(true);
+    if (lasts()) note(false);
+  }
+  return turns;
+}
+
+TEST(BattleRules, TheTurnsLeftOfAStateAreThoseInWhichItWillDoSomething) {
+  std::mt19937 random(1);
+  std::vector<Intention> choices;
+  std::map<int, std::set<int>> seen;  // the numbers of each state
+  for (int round = 0; round < 300; ++round) {
+    Battle battle = Begin(TheRules(), {AnyLineup(TheRules(), random, 1), AnyLineup(TheRules(), random, 1)},
+                          random(), round % 2);
+    while (battle.phase != Phase::Over) {
+      for (int cell = 0; cell < kCells; ++cell)
+        for (const State& state : battle.heroes[cell].states) {
+          const int id = TheRules().state(state).id;
+          const std::vector<int> turns = TurnsOfWork(battle, cell, state);
+          // Lent for the first turn, as the Very Long Pin and the Quiet Boots say.
+          const bool is_lent = (id == 501 || id == 512) && turns.size() == 1 && turns[0] <= 2;
+          const int left = TurnsLeft(TheRules(), battle, cell, state);
+          ASSERT_EQ(left, is_lent ? 0 : static_cast<int>(turns.size()))
+              << "state " << id << " of hero " << cell << ", turn " << battle.half_rounds << " of side "
+              << static_cast<int>(battle.turn) << ", battle " << round;
+          seen[id].insert(left);
+        }
+      if (battle.phase == Phase::Opening) {
+        battle = Apply(TheRules(), battle, Think(TheRules(), battle, battle.sides[0].ready, 0));
+        continue;
+      }
+      Choices(TheRules(), battle, choices);
+      battle = Apply(TheRules(), battle, choices[random() % choices.size()]);
+    }
+  }
+  const std::map<int, std::set<int>> numbers{
+      {501, {0, 1, 2}}, {502, {1, 2, 3}}, {503, {0}},          {504, {1}},    {505, {1}},
+      {506, {1}},       {507, {1}},       {508, {0, 1, 2, 3}}, {509, {1, 2}}, {510, {0, 1, 2, 3}},
+      {511, {1, 2}},    {512, {0, 1, 2}}, {513, {1, 2, 3}},    {514, {0}},    {515, {0}},
+      {516, {0}},       {517, {0}}};
+  for (const auto& [id, each] : numbers) EXPECT_EQ(seen[id], each) << id;  // 3: by Bleeding Ink
+}
+
 TEST(BattleRules, TalentsDoWhatTheySay) {
   const auto blow = [](Scene& s) {  // of an enemy at hero 0
     const int before = s.battle.heroes[0].health;

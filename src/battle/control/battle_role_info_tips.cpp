@@ -60,13 +60,6 @@ void ShowPicture(engine::Image& image, const std::string& path) {
   if (const auto picture = UITools::LoadObject<engine::Sprite>(path)) image.sprite = picture;
 }
 
-/// Behind a name of whatever length.
-void PutBehind(engine::Text& level, const engine::Text& name) {
-  const engine::Vec2 place = name.Object().AnchoredPosition();
-  level.Object().SetAnchoredPosition(
-      {place.x + name.PreferredWidth() + 10, level.Object().AnchoredPosition().y});
-}
-
 }  // namespace
 
 void BattleRoleInfoTips::StayBelow(engine::Object& part) {

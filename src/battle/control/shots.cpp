@@ -175,15 +175,16 @@ void HeroTip() {
   const PVP::RolePtr hero = Battle().GetMyTeam()->Roles[0];
   hero->TalentID = hero->Id * 10 + 1;
   hero->Equips = {std::make_shared<EquipCard>(2003, 4, 0)};
-  for (const auto& [id, key, value] : {std::tuple{501, "LE1", 0.3f},
-                                       {509, "LE21", 3.f},
-                                       {2003, "LE2", 1.f},
-                                       {504, "LE19", 1.f},
-                                       {515, "LE6", -0.5f},
-                                       {516, "LE5_1", 0.25f}}) {
+  for (const auto& [id, turns, key, value] : {std::tuple{501, 2, "LE1", 0.3f},
+                                              {509, 2, "LE21", 3.f},
+                                              {2003, 0, "LE2", 1.f},
+                                              {504, 1, "LE19", 1.f},
+                                              {515, 0, "LE6", -0.5f},
+                                              {516, 0, "LE5_1", 0.25f}}) {
     auto state = std::make_shared<PVP::State>();
     state->StateCfgId = id;
     state->NowStack = id == 516 ? 2 : 1;  // two have fallen
+    state->NowDuration = static_cast<float>(turns);
     state->Owner = hero->CellId;
     state->Seqtypes = {key};
     state->Seqvalues = {value};

@@ -27,8 +27,8 @@ struct State {
   std::string Uid;
   std::string Installer;  // cell of the hero who put it on; may be empty
   std::string Owner;
-  int NowStack = 0;  // every value counts this often
-  float NowDuration = 0;
+  int NowStack = 0;                                // every value counts this often
+  float NowDuration = 0;                           // turns in which it still does something; 0: not counted
   int StateCfgId = 0;                              // key of Cfg_SkillState_Json
   std::vector<std::string> Seqtypes;               // effect keys, see StateType; one may come twice
   std::vector<float> Seqvalues;                    // their values: as many as there are keys

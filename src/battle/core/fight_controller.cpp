@@ -84,6 +84,12 @@ void Apply(const Protocol::TurnEvent& event) {
     team->CardLibraryNum = team->CardNum = event.cardnum();
     team->RoundTime = event.roundtime();
   }
+  // Each new turn leaves less of what lasts.
+  for (const PVP::RolePtr& role : Battle().GetAllRoles())
+    for (const PVP::StatePtr& state : role->Buffs) {
+      const auto told = std::ranges::find(event.states(), state->Uid, &Protocol::BState::uid);
+      state->NowDuration = told == event.states().end() ? 0 : told->nowduration();
+    }
   MessageCenter::DispatchMessage(CardEvent::EventTurnEvent);
 }
 

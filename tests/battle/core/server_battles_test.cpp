@@ -25,7 +25,9 @@ class ServerBattles : public BattleStage {
     return rules;
   }
 
-  void Hear(const RefereedBattle::Packed& told) { fight.RecvPBFrameMsg(told); }
+  void Hear(const RefereedBattle::Packed& told) {
+    battle.IsTv ? fight.RecvPBFrameMsgTv(told) : fight.RecvPBFrameMsg(told);
+  }
   void Watch(int most_frames = 500) {
     for (int frames = 0; frames < most_frames; ++frames) {
       Step(1, 0.5f);
@@ -37,11 +39,13 @@ class ServerBattles : public BattleStage {
   }
 
   /// From the opening hands until somebody has won. False at the first difference.
-  bool Follow(unsigned seed) {
+  bool Follow(unsigned seed, bool is_recorded) {
     RefereedBattle server(Rules(), seed);
     battle.ClearAllBattle();
     fight.ExitFight();
     states->SetState(SceneState::PostMsg, false);
+    battle.IsTv = is_recorded;
+    battle.WatcherUserID = 10001;
     Singleton<PvpSceneController>::Ref().ProcressEvent1111(server.Snapshot(server::Stream::Road::New));
     Singleton<PvpNCardController>::Ref().Start();
     Singleton<PvpInitCardController>::Ref().InitCards();
@@ -53,7 +57,7 @@ class ServerBattles : public BattleStage {
       const server::Intention wish = server.AnyPlay();
       Hear(server.Do(wish));
       // The connection is lost in the middle of it.
-      if (server.Any(20) == 0) {
+      if (!is_recorded && server.Any(20) == 0) {
         Watch(static_cast<int>(server.Any(4)));
         Singleton<BattleReconnectController>::Ref().DoBattleReconnect(
             server.Snapshot(server::Stream::Road::Again));
@@ -74,8 +78,8 @@ class ServerBattles : public BattleStage {
 };
 
 TEST_F(ServerBattles, TheClientKnowsWhatTheServerKnows) {
-  for (unsigned seed = 1; seed <= 60; ++seed)
-    if (!Follow(seed)) break;
+  for (unsigned seed = 1; seed <= 200; ++seed)
+    if (!Follow(seed, /*is_recorded=*/seed % 4 == 0)) break;
 }
 
 }  // namespace
