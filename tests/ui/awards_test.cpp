@@ -21,6 +21,7 @@
 #include "shop/back_award.h"
 #include "tests/receive.h"
 #include "tests/ui/stage.h"
+#include "ui/award/award.h"
 #include "ui/award/award_controller.h"
 #include "ui/award/award_items.h"
 #include "ui/award/award_queue.h"
@@ -153,6 +154,16 @@ INSTANTIATE_TEST_SUITE_P(
                               Layers::CloseLayer();
                             }}),
     [](const auto& row) { return std::string(row.param.name); });
+
+TEST_F(AwardScreens, PursesCountToWhatIsHeldWhenTheyAreSeen) {
+  Awards shown, later;
+  Add(shown, kCoin, 50, 150);
+  Add(later, kCoin, 30, 180);
+  Award(shown).Present();
+  Award(later).Take();
+  EXPECT_EQ(Walk(), kList);
+  EXPECT_EQ(told, "120600:180+30 120600:180+50 ");
+}
 
 TEST_F(AwardScreens, APushedAwardIsShownOrOnlyKept) {
   for (const bool quiet : {true, false}) {

@@ -85,7 +85,7 @@ TEST_F(ResourceFlights, TheCounterChangesAlsoWhenNothingFlies) {
   coins.mutable_originaward()->mutable_bagitem()->set_itemnum(100);
   coins.mutable_realaward()->mutable_bagitem()->set_itemid(Constant::CoinItemId);
   coins.mutable_realaward()->mutable_bagitem()->set_itemnum(2600);
-  Award(coins).LetFly([this] { told += "landed"; });
+  Award(coins).Keep().LetFly([this] { told += "landed"; });
   EXPECT_EQ(told, "2600 landed");
 }
 

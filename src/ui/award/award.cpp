@@ -11,11 +11,12 @@ namespace Game {
 
 namespace {
 
-/// What is held of an item now, and how much of it came.
+/// What is held of an item now, and how much of it came. More may have come, or gone, while he looked at it.
 void TellOf(const Protocol::AwardMsg& real, const Protocol::AwardMsg& origin) {
   const auto* item = real.has_bagitem() ? Cfg_Item_JsonReader::GetConfig(real.bagitem().itemid()) : nullptr;
   if (item)
-    AwardController::ExcuteDispatchMessage(item->GetItemType(), item->itemId, real.bagitem().itemnum(),
+    AwardController::ExcuteDispatchMessage(item->GetItemType(), item->itemId,
+                                           Singleton<ItemModel>::Ref().GetNum(item->itemId),
                                            origin.bagitem().itemnum());
 }
 
