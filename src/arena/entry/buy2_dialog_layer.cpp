@@ -61,6 +61,10 @@ void Buy2DialogLayer::OnEnter(const IntentPtr& intent) {
   _callbackCancel = extras.Get(KeyClickClose);
   InitMultiplyGoldAllow();
   RefreshDropdown();
+  ShowEntry();
+}
+
+void Buy2DialogLayer::ShowEntry() {
   ObjFreeInfo->SetActive(IsFree());
   ObjAwardInfo->SetActive(!IsFree());
   TxtAwardTips->SetText(LanguageMgr::LanguageUI(IsFree() ? "ui_lobby_peak_14" : "ui_lobby_peak_15"));

@@ -32,6 +32,7 @@ class Buy2DialogLayer : public BaseDialogLayer {
  private:
   void InitMultiplyGoldAllow();
   void RefreshDropdown();
+  void ShowEntry();  // a new day brings a free one
   void CheckShowButton();
   void ShowPrice(engine::Text& text, int item, int price) const;
   void Pay(PeakModel::BuyType type, int item, int price);
@@ -54,7 +55,8 @@ class Buy2DialogLayer : public BaseDialogLayer {
   DESCRIBE(Buy2DialogLayer, BaseDialogLayer,
            FIELDS(TextMsg, TextTitle, ButtonTextGold, ButtonTextDiamond, TextTicket, TxtAwardTips, BtnGold,
                   BtnDiamond, BtnFree, BtnTicket, ObjFreeInfo, ObjAwardInfo, DropdownObj, Tickets),
-           METHODS(OnValueChange, OnClickFree, OnClickTicket, OnClickLeft, OnClickRight, OnClickCancel))
+           METHODS(OnValueChange, OnClickFree, OnClickTicket, OnClickLeft, OnClickRight, OnClickCancel),
+           EVENTS(ShowEntry, kArenaTold))
 };
 
 /// The number of tickets of a running run.

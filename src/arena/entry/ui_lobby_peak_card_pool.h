@@ -5,6 +5,7 @@
 #include "arena/draft/draft_card.h"
 #include "arena/peak_controller.h"
 #include "engine/ui/text.h"
+#include "model/battles/arena_events.h"
 #include "net/connection_events.h"
 #include "ui/stack/base_layer.h"
 
@@ -26,7 +27,8 @@ class UILobbyPeakCardPool : public BaseDialogLayer {
 
   DESCRIBE(UILobbyPeakCardPool, BaseDialogLayer,
            FIELDS(TranHeroCardList, TranEquipCardList, TranItemCardList, TextInfo, Loading),
-           METHODS(OnClickClose), EVENTS(OnRsp1453, PeakController::ProtRsp1453, AskAgain, kReconnected))
+           METHODS(OnClickClose),
+           EVENTS(OnRsp1453, PeakController::ProtRsp1453, AskAgain, kReconnected, AskAgain, kArenaDayBegan))
 };
 
 }  // namespace Game

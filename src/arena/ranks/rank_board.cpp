@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "arena/ranks/ui_lobby_arena_normal_rank_layer.h"
@@ -93,12 +94,14 @@ void UILobbyArenaNormalRankItem::OnDestroy() {
 void RankBoard::Ask(int rankType, int rankId) {
   rankType_ = rankType;
   rankId_ = rankId;
+  begins_anew_ = true;
   DropdownDate->SetValueSilently(0);
   Singleton<RankController>::Ref().OnReq3000(rankType, rankId, "");
 }
 
 void RankBoard::OnValueChange() {
   AudioMgr::PlayEffect("Btn001");
+  begins_anew_ = true;
   const auto month = static_cast<size_t>(DropdownDate->value);
   if (month < _months.size()) Singleton<RankController>::Ref().OnReq3000(rankType_, rankId_, _months[month]);
 }
@@ -107,7 +110,7 @@ void RankBoard::AskAgain() {
   const auto month = static_cast<size_t>(DropdownDate->value);
   if (rankType_)
     Singleton<RankController>::Ref().OnReq3000(rankType_, rankId_,
-                                               month < _months.size() ? _months[month] : "");
+                                               month > 0 && month < _months.size() ? _months[month] : "");
 }
 
 void RankBoard::OnRefreshRankInfo(const Reply& reply) {
@@ -117,12 +120,16 @@ void RankBoard::OnRefreshRankInfo(const Reply& reply) {
   ShowTimeLeft();
   ShowWinners();
   if (reply->has_selfrank()) MyRecord->ShowPersonalInfo(reply->selfrank());
-  LoopListView->InitListView(reply->ranks_size(), [this](engine::ListView& list, int index) {
+  const auto fill = [this](engine::ListView& list, int index) {
     engine::Object* made = list.NewItem("Item");
     if (auto* row = made ? made->Get<UILobbyArenaNormalRankItem>() : nullptr)
       row->ShowPersonalInfo(_rankData->ranks(index));
     return made;
-  });
+  };
+  if (std::exchange(begins_anew_, false))
+    LoopListView->InitListView(reply->ranks_size(), fill);
+  else
+    LoopListView->ShowRows(reply->ranks_size(), fill);
   constexpr int kFirstPlayer = 10000;  // below live those who are no players
   std::set<int> users;
   for (const Protocol::NewArenaRank& row : reply->ranks())

@@ -9,6 +9,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
+#include "model/battles/arena_events.h"
 #include "net/connection_events.h"
 #include "ui/tiles/player_avatar.h"
 #include "ui/tiles/player_name.h"
@@ -53,12 +54,13 @@ class RankBoard : public engine::Component {
  private:
   using Reply = std::shared_ptr<const Protocol::response3000>;
   void OnRefreshRankInfo(const Reply& reply);
-  void AskAgain();  // the line may have taken the answer with it
+  void AskAgain();  // the line may have taken the answer with it, or the list is yesterday's
   void ShowTimeLeft();
   void ShowWinners();
   void ShowMonths();
 
   int rankType_ = 0, rankId_ = 0;
+  bool begins_anew_ = true;  // another list was asked for: it is shown from its start
   Reply _rankData;
   std::vector<std::string> _months;  // as offered
   engine::Ref<engine::ListView> LoopListView;
@@ -70,7 +72,8 @@ class RankBoard : public engine::Component {
   DESCRIBE(RankBoard, engine::Component,
            FIELDS(LoopListView, MyRecord, CountDownTitleTxt, CountDownTxt, DropdownDate), OPTIONAL(Winners),
            METHODS(OnValueChange),
-           EVENTS(OnRefreshRankInfo, RankController::EventRefreshRank, AskAgain, kReconnected))
+           EVENTS(OnRefreshRankInfo, RankController::EventRefreshRank, AskAgain, kReconnected, AskAgain,
+                  kArenaDayBegan))
 };
 
 }  // namespace Game

@@ -8,6 +8,9 @@ namespace Game {
 
 /// The server has told how the player stands in them.
 inline constexpr engine::Event<> kArenaTold{"Rsp1441"};
+/// Another day has begun while he is here: with other cards to draft from, and others at the top of the
+/// lists.
+inline constexpr engine::Event<> kArenaDayBegan{"PeakModel.DayBegan"};
 /// Battles have brought stars: a reward of the road may be due.
 inline constexpr engine::Event<> kStarsWon{"UILobbyMainLayer.StarRewardRedPointEvent"};
 /// A reward of the star road is the player's; the second: one that he chose.

@@ -5,8 +5,10 @@
 #include "config/load_config_mgr.h"
 #include "config/rank_tables.h"
 #include "foundation/battle_end.h"
+#include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
+#include "model/battles/arena_events.h"
 #include "model/cards/card_model.h"
 #include "model/player/player_model.h"
 #include "net/login_data.h"
@@ -35,7 +37,9 @@ static const AtLogin kRun("PeakModel.NewPeak", [](const Protocol::response1002& 
 // ---------------------------------------------------------------- the run
 
 void PeakModel::SetNewPeak(const Protocol::NewPeak& record) {
+  const bool another_day = NewPeak && NewPeak->nextrefreshtime() != record.nextrefreshtime();
   NewPeak = std::make_shared<Protocol::NewPeak>(record);
+  if (another_day) MessageCenter::DispatchMessage(kArenaDayBegan);
 }
 
 PeakModel::PrePeakState PeakModel::State() const {
