@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "config/cfg_json.h"
+#include "config/settings_tables.h"
 #include "engine/assets/bundle_file.h"
 #include "engine/core/log.h"
 
@@ -28,40 +29,19 @@ void Tables::Read(Game::CfgFileBase& file, std::string name) const {
   }
 }
 
-const Tables::Table& Tables::Get(const std::string& table) const {
-  const auto [found, is_new] = tables_.try_emplace(table);
-  if (!is_new || !bundle_) return found->second;
-  std::string path = "assets/hotres/cfg/" + table + ".json";
-  for (char& c : path) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-  nlohmann::json rows = nlohmann::json::parse(bundle_->Read(path), nullptr, false);
-  if (!rows.is_object()) return found->second;
-  for (auto& [key, row] : rows.items()) {
-    found->second.places[key] = found->second.rows.size();
-    found->second.rows.push_back(std::move(row));
-  }
-  return found->second;
-}
-
-const nlohmann::json* Tables::Row(const std::string& table, int key) const {
-  const Table& all = Get(table);
-  const auto place = all.places.find(std::to_string(key));
-  return place == all.places.end() ? nullptr : &all.rows[place->second];
-}
-
 std::string Tables::Setting(std::string_view key) const {
-  for (const nlohmann::json& row : Rows("Cfg_GlobalConfig_Json"))
-    if (row.value("id", "") == key) return row.value("value", "");
-  return {};
+  const auto* row = Row<Game::Cfg_GlobalConfig_JsonReader>(key);
+  return row ? row->value : "";
 }
 
 int Tables::Number(std::string_view setting) const {
   return std::atoi(Setting(setting).c_str());
 }
 
-std::string Tables::Text(std::string_view key, const std::string& column) const {
-  for (const nlohmann::json& row : Rows("Cfg_Language_Json"))
-    if (row.value("id", "") == key) return row.value(column, "");
-  return {};
+const Game::Cfg_Language_JsonData& Tables::Text(std::string_view key) const {
+  static const Game::Cfg_Language_JsonData none;
+  const auto* row = Row<Game::Cfg_Language_JsonReader>(key);
+  return row ? *row : none;
 }
 
 std::vector<int> Numbers(std::string_view list) {

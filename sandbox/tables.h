@@ -4,7 +4,6 @@
 #include <filesystem>
 #include <map>
 #include <memory>
-#include <nlohmann/json.hpp>
 #include <ranges>
 #include <string>
 #include <string_view>
@@ -12,6 +11,7 @@
 #include <vector>
 
 #include "config/cfg_file_base.h"
+#include "config/language_tables.h"
 
 namespace engine {
 class BundleFile;
@@ -44,22 +44,12 @@ class Tables {
     return static_cast<typename Reader::CfgFile&>(*Get<Reader>().file).Rows().Get(key);
   }
 
-  /// All rows of "Cfg_Hero_Json"; none when there is no such table.
-  const std::vector<nlohmann::json>& Rows(const std::string& table) const { return Get(table).rows; }
-  /// The row with this number; none when there is none.
-  const nlohmann::json* Row(const std::string& table, int key) const;
   std::string Setting(std::string_view key) const;  // of the global settings
   int Number(std::string_view setting) const;       // 0 when it is none
-  /// A text of the language tables, in English or in Chinese.
-  std::string Text(std::string_view key, const std::string& column = "en") const;
+  /// A text in all its languages; empty in each when there is none.
+  const Game::Cfg_Language_JsonData& Text(std::string_view key) const;
 
  private:
-  struct Table {
-    std::vector<nlohmann::json> rows;
-    std::map<std::string, size_t> places;  // by key
-  };
-  const Table& Get(const std::string& table) const;
-
   struct Records {
     std::shared_ptr<Game::CfgFileBase> file;
     std::vector<const void*> rows;  // in it
@@ -84,7 +74,6 @@ class Tables {
   static std::string TextOf(std::string_view key) { return std::string(key); }
 
   std::shared_ptr<const engine::BundleFile> bundle_;
-  mutable std::map<std::string, Table> tables_;
   mutable std::map<std::string, Records> records_;
 };
 

@@ -188,7 +188,7 @@ Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt199
   if (rows.empty()) return rival;
   const Rival& row = *rows[0];
   rival.seat.id = std::to_string(row.id);
-  rival.seat.name = tables.Text(row.name_language);
+  rival.seat.name = tables.Text(row.name_language).en;
   rival.seat.avatar = std::to_string(row.portrait) + "_0";
   const int heroes[kPlaces] = {row.heroId0, row.heroId1, row.heroId2, row.heroId3};
   const int equips[kPlaces] = {row.equip0, row.equip1, row.equip2, row.equip3};

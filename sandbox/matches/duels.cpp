@@ -42,18 +42,19 @@ const Sayings kTheirChallenges(kChallenges);
 
 /// What the client proposes to write under a challenge or a battle is a saying, too.
 void KnowProposals(const Tables& tables) {
-  constexpr const char* kOfBattles = "UI_Common_Share_FightMoment_Prefab_3";
-  Sayings::Know(tables.Text(kOfBattles, "en"), tables.Text(kOfBattles, "zh"));
+  using Language = Game::Cfg_Language_JsonData;
+  const Language& of_battles = tables.Text("UI_Common_Share_FightMoment_Prefab_3");
+  Sayings::Know(of_battles.en, of_battles.zh);
   constexpr const char* kKinds[] = {"common_battleType_vs_standard",
                                     "common_battleType_vs_standard_unlimited", "common_battleType_vs_arena",
                                     "common_battleType_vs_arena2"};
   for (const char* kind : kKinds) {
-    const auto proposal = [&](const char* language) {
-      const auto text = [&](const char* key) { return tables.Text(key, language); };
+    const auto proposal = [&](std::string Language::* language) {
+      const auto text = [&](const char* key) { return tables.Text(key).*language; };
       const std::string match = fmt::format(fmt::runtime(text("common_vs_match_format")), text(kind));
       return fmt::format(fmt::runtime(text("UI_Friend_Invition_Content")), match);
     };
-    Sayings::Know(proposal("en"), proposal("zh"));
+    Sayings::Know(proposal(&Language::en), proposal(&Language::zh));
   }
 }
 

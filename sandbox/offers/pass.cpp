@@ -74,7 +74,7 @@ std::string ListOf(const Tables& tables, const Change::Awards& awards, const Sav
   for (const auto& [item, count] : goods)
     if (const auto* row = tables.Row<Game::Cfg_Item_JsonReader>(item))
       list += fmt::format(fmt::runtime(kLine.For(reader)),
-                          tables.Text(row->itemName_language, ColumnFor(reader)), count);
+                          TextFor(tables.Text(row->itemName_language), reader), count);
   return list;
 }
 

@@ -109,7 +109,7 @@ void MoveIn(Sandbox& servers, int id, const Person& person) {
   Player& player = *account.mutable_player();
   MovePosts(account);
   const auto* rival = servers.tables.Row<Game::Cfg_ArenaNPC_JsonReader>(person.rival);
-  player.mutable_actinfo()->set_nickname(rival ? servers.tables.Text(rival->name_language) : person.name);
+  player.mutable_actinfo()->set_nickname(rival ? servers.tables.Text(rival->name_language).en : person.name);
   const auto& [chinese, english] = person.signature;
   if (*chinese && *english) Sayings::Know(english, chinese);
   if (player.has_baseinfo()) return;  // has lived here before
@@ -163,8 +163,10 @@ void LiveOn(Sandbox& servers) {
 const Serves kMoveIn([](Sandbox& servers) {
   if (servers.tables.Rows<Game::Cfg_Hero_JsonReader>().empty())
     return;  // without the game's tables nobody can play
-  for (const auto& rival : servers.tables.Rows<Game::Cfg_ArenaNPC_JsonReader>())
-    Sayings::Know(servers.tables.Text(rival.name_language), servers.tables.Text(rival.name_language, "zh"));
+  for (const auto& rival : servers.tables.Rows<Game::Cfg_ArenaNPC_JsonReader>()) {
+    const auto& name = servers.tables.Text(rival.name_language);
+    Sayings::Know(name.en, name.zh);
+  }
   for (const auto& [rival, words] : kFirstWords) Sayings::Know(words.english, words.chinese);
   int id = Accounts::kFirstPerson;
   for (const Person& person : kPeople) MoveIn(servers, id++, person);

@@ -327,7 +327,7 @@ google::protobuf::Any Shown(Sandbox& servers, Post post, const SavedAccount& rea
     for (Reply& reply : *record.mutable_replys()) {
       SignAs(servers.accounts.Find(reply.reviewerid()), reader, reply);
       if (const auto* writer = WriterOf(servers.tables, reply.atid()))
-        reply.set_atnickname(servers.tables.Text(writer->speaker_language, ColumnFor(reader)));
+        reply.set_atnickname(TextFor(servers.tables.Text(writer->speaker_language), reader));
       else if (const Accounts::Account* addressee = servers.accounts.Find(reply.atid()))
         reply.set_atnickname(Sayings::For(addressee->player->actinfo().nickname(), reader));
       reply.set_reviewercontent(Sayings::For(reply.reviewercontent(), reader));

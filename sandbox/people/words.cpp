@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "config/language_tables.h"
 #include "engine/text/traditional.h"
 
 namespace sandbox {
@@ -22,8 +23,8 @@ std::string Words::For(const SavedAccount& reader) const {
   return reader.language().starts_with("Chinese") ? chinese : english;
 }
 
-std::string ColumnFor(const SavedAccount& reader) {
-  return reader.language() == kTraditional ? "zht" : Words{"zh", "en"}.For(reader);
+std::string TextFor(const Game::Cfg_Language_JsonData& text, const SavedAccount& reader) {
+  return reader.language() == kTraditional ? text.zht : Words{text.zh.c_str(), text.en.c_str()}.For(reader);
 }
 
 Sayings::Sayings(std::span<const Words> all) {

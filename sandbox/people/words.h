@@ -5,6 +5,10 @@
 
 #include "sandbox/state.pb.h"
 
+namespace Game {
+struct Cfg_Language_JsonData;
+}
+
 namespace sandbox {
 
 /// What somebody here says, in both languages.
@@ -15,8 +19,8 @@ struct Words {
   std::string For(const SavedAccount& reader) const;
 };
 
-/// For Tables::Text.
-std::string ColumnFor(const SavedAccount& reader);
+/// A text of the tables, in his language.
+std::string TextFor(const Game::Cfg_Language_JsonData& text, const SavedAccount& reader);
 
 /// What those who live here have to say. It is kept in English, and everybody reads it in his own language:
 ///

@@ -128,9 +128,6 @@ google::protobuf::RepeatedPtrField<ItemRecord> OffersOf(const Tables& tables, co
   return offers;
 }
 
-Choice::Choice(const nlohmann::json& row)
-    : array{row.value("choiceAward1", 0), row.value("choiceAward2", 0), row.value("choiceAward3", 0)} {}
-
 google::protobuf::RepeatedPtrField<ItemRecord> OfferOf(const Tables& tables, const Choice& choice) {
   google::protobuf::RepeatedPtrField<ItemRecord> offer;
   for (const int award : choice) {

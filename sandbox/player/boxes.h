@@ -3,7 +3,6 @@
 #include <google/protobuf/repeated_ptr_field.h>
 
 #include <array>
-#include <nlohmann/json_fwd.hpp>
 #include <optional>
 #include <utility>
 #include <vector>
@@ -51,7 +50,6 @@ google::protobuf::RepeatedPtrField<Protocol::ItemRecord> OffersOf(const Tables& 
 struct Choice : std::array<int, 3> {
   template <class Row>
   Choice(const Row& row) : array{row.choiceAward1, row.choiceAward2, row.choiceAward3} {}
-  Choice(const nlohmann::json& row);
 };
 google::protobuf::RepeatedPtrField<Protocol::ItemRecord> OfferOf(const Tables& tables, const Choice& choice);
 /// The one of them that brings this item, or 0.

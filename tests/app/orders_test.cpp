@@ -31,6 +31,7 @@
 #include "sandbox/change.h"
 #include "sandbox/evenings/regular.h"
 #include "sandbox/matches/battles.h"
+#include "sandbox/offers/tasks.h"
 #include "sandbox/people/mail.h"
 #include "sandbox/state.pb.h"
 #include "tests/app/road.h"
@@ -238,8 +239,7 @@ class Obedient : public Road {
     for (auto* sets : {tasks.mutable_daytasks(), tasks.mutable_weektasks(), tasks.mutable_monthtasks()})
       for (Protocol::ActiveTask& set : *sets)
         for (Protocol::Task& task : *set.mutable_tasks())
-          if (const nlohmann::json* row = change.tables.Row("Cfg_Task_Json", task.id()))
-            task.set_step(row->value("conPara1", 0));
+          task.set_step(sandbox::GoalOf(change.tables, task.id()));
   }
 
   std::string language_ = "English";

@@ -287,7 +287,7 @@ TEST_F(AmongOthers, AnAnswerToTheCompanyNamesWhomItAnswers) {
   ASSERT_TRUE(look());
   EXPECT_EQ(post.replys(0).atid(), kCompany + 2);
   EXPECT_EQ(post.replys(0).atnickname(),
-            servers.loop.Do([&] { return servers.tables.Text("Hero_1009_hero_name"); }));
+            servers.loop.Do([&] { return servers.tables.Text("Hero_1009_hero_name").en; }));
 }
 
 TEST_F(AmongOthers, HoweverManyFollowHimHeCanSignIn) {
