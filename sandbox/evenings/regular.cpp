@@ -331,14 +331,13 @@ void Regular::SpendMoney() {
 
 /// For diamonds. Who saves them only takes what brings a card that he lacks, and looks once he has all cards.
 void Regular::TakeOffers() {
-  constexpr int kLook = 1;
   const SavedAccount saved = Saved();
   for (const auto& offer : tables_.Rows<Game::Cfg_Discount_JsonReader>()) {
     const auto items = ItemsOf(tables_, std::atoi(offer.award.c_str()));
     const bool is_new =
         std::ranges::any_of(items, [&](const auto& item) { return !Has(saved.player(), item.first); });
     if (Game::CurrencyOfOffer(offer.buyType) != kDiamonds) continue;
-    if (offer.discountType == kLook) {
+    if (offer.discountType == offer.kLook) {
       request1715 look;
       look.set_shopid(offer.id);
       if (is_new && HasAllCards(saved.player())) Ask(1715, look);

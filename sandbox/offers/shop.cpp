@@ -86,12 +86,12 @@ void Refill(Change& change, ShopType type, Slots& slots, int mark) {
 
 /// Offers last for a week or a month, and those that can be renewed come again after it.
 void FollowOffers(Change& change) {
-  constexpr int kLooks = 1, kWeekly = 1;  // discountType, canRefresh
+  constexpr int kWeekly = 1;  // canRefresh
   response1741& shop = *change.saved.mutable_shop();
   const Clock& clock = change.servers.clock;
   for (const auto& row : change.tables.Rows<Game::Cfg_Discount_JsonReader>()) {
     const int id = row.id, renews = row.canRefresh;
-    const bool is_look = row.discountType == kLooks;
+    const bool is_look = row.discountType == row.kLook;
     Offers& offers = is_look ? *shop.mutable_limittimeshop() : *shop.mutable_discounts();
     auto offer = std::ranges::find(offers, id, &ShopData::shopid);
     const bool is_new = offer == offers.end();

@@ -21,7 +21,7 @@ struct Cfg_Shop_JsonData {
   std::vector<int> commonBuyNums;  // the same
   std::vector<int> transformNumFactors, transformRate;
   int emojiTransItemId = 0;
-  int buyTimesLimit = 0;
+  int buyTimesLimit = 0;       // 0: none
   int hideIfItemTypeFull = 0;  // an ItemType: hidden once the player has all of them
 
   DESCRIBE_RECORD(Cfg_Shop_JsonData,
@@ -76,9 +76,10 @@ struct Cfg_Discount_JsonData {
   int id = 0;
   CFG_TEXT(name)
   CFG_TEXT(desc)
-  CFG_TEXT(icon)         // picture by language
-  int discountType = 0;  // 1: not among the gift packs
-  int showMultiple = 0;  // "worth n times the price"; 0: not shown
+  CFG_TEXT(icon)                   // picture by language
+  int discountType = 0;            // kLook, or a gift pack
+  static constexpr int kLook = 1;  // for a limited time, in a place of its own
+  int showMultiple = 0;            // "worth n times the price"; 0: not shown
   int position = 0;
   int showPriority = 0;  // highest first
   int buyLimit = 0;      // gone after so many purchases

@@ -52,7 +52,8 @@ void FillShop() {
     place.set_buytimes(place.isbuy() ? 1 : 0);
   }
   for (const auto& [id, row] : Cfg_Discount_JsonReader::DataInFile()) {
-    Protocol::ShopData& offer = row.discountType == 1 ? *told.add_limittimeshop() : *told.add_discounts();
+    Protocol::ShopData& offer =
+        row.discountType == row.kLook ? *told.add_limittimeshop() : *told.add_discounts();
     offer.set_shopid(id);
     offer.set_endtime(now + 500000);
   }

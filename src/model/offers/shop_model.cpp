@@ -31,7 +31,6 @@ static const AtLogout kForgetShopModel("ShopModel", [] { Singleton<ShopModel>::R
 namespace {
 
 constexpr int kLookCoins = Constant::AppearanceItemId;
-constexpr int kFreeGift = 1;  // a discount type
 
 bool IsOver(int64_t time) {
   int days, hours, minutes;
@@ -407,7 +406,7 @@ const ShopModel::GeneralShop& ShopModel::Parse(const Protocol::response1741& rep
   for (const auto& told : reply.cardshops()) shop_.CardItems.push_back(Goods(told, true));
   for (const auto& told : reply.discounts()) {
     const auto* row = told.shopid() >= 1 ? Cfg_Discount_JsonReader::GetConfig(told.shopid()) : nullptr;
-    if (row && told.buycount() < row->buyLimit && row->discountType != kFreeGift)
+    if (row && told.buycount() < row->buyLimit && row->discountType != row->kLook)
       shop_.DiscountItems.push_back(Gift(told, *row));
   }
   std::ranges::sort(shop_.DiscountItems, kHighestFirst);
@@ -478,7 +477,7 @@ ShopModel::DiscountItemPtr ShopModel::GeneralShop::FindDiscountItem(int id) cons
   return Find<DiscountItem>(DiscountItems, &DiscountItem::ID, id);
 }
 ShopModel::DiscountItemPtr ShopModel::GeneralShop::FreeItem() const {
-  return Find(DiscountItems, &DiscountItem::DiscountType, kFreeGift);
+  return Find(DiscountItems, &DiscountItem::DiscountType, Cfg_Discount_JsonData::kLook);
 }
 
 bool ShopModel::GeneralShop::Exists(ShopType shopType) const {

@@ -95,10 +95,10 @@ class ShopModel : public BaseModel {
 
     std::string ImagePath() const override;
 
-    int DiscountType = 0;  // 1: a free gift
-    int BuyType = 0;       // see CurrencyOfOffer
-    int BuyParam = 0;      // the recharge, or the price
-    int Rate = 0;          // "worth n times the price"
+    int DiscountType = 0;
+    int BuyType = 0;   // see CurrencyOfOffer
+    int BuyParam = 0;  // the recharge, or the price
+    int Rate = 0;      // "worth n times the price"
     std::vector<Award> Awards;
   };
   using DiscountItemPtr = std::shared_ptr<const DiscountItem>;
@@ -131,7 +131,7 @@ class ShopModel : public BaseModel {
     bool ContainsFirstRecharge(int rechargeItemId) const;
     CollectingItemPtr FindCardItem(int id) const, FindExchangeItem(int id) const;
     DiscountItemPtr FindDiscountItem(int id) const;
-    DiscountItemPtr FreeItem() const;
+    DiscountItemPtr FreeItem() const;  // none: its type is that of looks, which are sold elsewhere
     bool Exists(ShopType shopType) const;
     bool ExistsFreeCard() const;
     static bool IsUnActive(int consumeId);
