@@ -74,8 +74,8 @@ class MessageHandler {
 /// The message bus between models and screens. Names are "Class.Event". Handlers run at once, in the order
 /// of registration; what they change on the bus acts on the running pass. Main thread only.
 ///
-///   MessageCenter::DispatchMessage(kItemGained, id, total, added);   // an event of src/model/*_events.h
-///   MessageCenter::AddMsgListener(kItemGained, this, &Shelf::OnItemGained);
+///   MessageCenter::DispatchMessage(kHoldingsChanged, id, total, added);   // an event of src/model/*_events.h
+///   MessageCenter::AddMsgListener(kHoldingsChanged, this, &Shelf::OnHoldingsChanged);
 ///
 /// The EVENTS of a described component are registered before its Awake and go with it. Scripts and tables
 /// know events by their names; here these don't compile.

@@ -154,7 +154,7 @@ void HearNewName(const Protocol::response1602& reply) {
   if (reply.has_cost()) Singleton<ItemModel>::Ref().ParseAward(reply.cost());
   SDKAppsFlyer::TrackEvent(AFInAppEvents::AF_EVT_zq_ChangeName);
   MessageCenter::DispatchMessage(kNameChanged);
-  MessageCenter::DispatchMessage(kItemGained);
+  MessageCenter::DispatchMessage(kHoldingsChanged);
 }
 const FromServer kNewName(1602, HearNewName);
 
@@ -169,7 +169,7 @@ const FromServer kQuestionnaire(1603, HearQuestionnaire);
 void HearPresents(const Protocol::response1604& push) {
   const Award awards(push.awards());
   push.isalert() == 0 ? awards.Present() : awards.Take();
-  MessageCenter::DispatchMessage(kItemGained);
+  MessageCenter::DispatchMessage(kHoldingsChanged);
 }
 const FromServer kPresents(1604, HearPresents);
 
@@ -198,7 +198,7 @@ const FromServer kProfile(1608, HearProfile);
 
 void HearZest(const Protocol::response1609& reply) {
   Singleton<PlayerModel>::Ref().ParseCheese(reply.cheese());
-  MessageCenter::DispatchMessage(kItemGained);
+  MessageCenter::DispatchMessage(kHoldingsChanged);
 }
 const FromServer kZest(1609, HearZest);
 
@@ -232,7 +232,7 @@ const FromServer kLikes(1619, HearLikes);
 /// What the player holds now.
 void HearHoldings(const Protocol::response2101& push) {
   Singleton<ItemModel>::Ref().ParseAwards(push.awards());
-  MessageCenter::DispatchMessage(kItemGained);
+  MessageCenter::DispatchMessage(kHoldingsChanged);
 }
 const FromServer kHoldings(2101, HearHoldings);
 

@@ -29,7 +29,7 @@ class PlayerController {
                        PID1617 = 1617, PID1618 = 1618, PID1619 = 1619, PID2101 = 2101, PID2102 = 2102;
 
   // Bus events.
-  static constexpr auto RefreshPlayerInfo = kItemGained;
+  static constexpr auto RefreshPlayerInfo = kHoldingsChanged;
   static constexpr auto ChangeNameEvent = kNameChanged;
   static constexpr auto ChangeSignEvent = kSignChanged;
   static constexpr auto ChangeAvatarEvent = kAvatarChanged;

@@ -154,13 +154,13 @@ class UILobbyMainUILayer : public BaseLayer {
            EVENTS(OnRefreshLobby, kLobbyTypeChosen, OnMatching, kMatching, OnFriendFight, kFriendFight,
                   OnUnlockFunc, kFunctionOpened, RefreshActivity, kFunctionsOpened, OnUpdateActiveTask,
                   kWarOrderLifted, OnRefreshActiveTotalExp, kWarOrderChanged, OnResetTaskProgressFunc,
-                  kWarOrderShowsBefore, OnRefreshPlayerInfo, kItemGained, OnRefreshSignEvent, kCardGained,
-                  OnFavouriteHeroChanged, kFavouriteHeroChanged, OnRefreshSkinEvent, kSkinChanged,
-                  OnRefreshMomentListEvent, kMomentsRefreshed, OnRefresh, kStarsWon, OnRefresh, kReconnected,
-                  OnRefresh, kArenaTold, OnRefresh, kStarRewardTaken, OnRefresh, kStarRewardChosen, OnRefresh,
-                  kSeasonRewardTaken, OnRefresh, kDraftEntryBought, OnRefresh, kDraftRunEnded, OnRefresh,
-                  kMailAttachmentsTaken, OnRefreshSignEvent, kSignInChanged, OnRefreshSignEvent,
-                  kShopItemChanged, CreateRedPoints, kChapterChanged))
+                  kWarOrderShowsBefore, OnRefreshPlayerInfo, kHoldingsChanged, OnRefreshSignEvent,
+                  kCardGained, OnFavouriteHeroChanged, kFavouriteHeroChanged, OnRefreshSkinEvent,
+                  kSkinChanged, OnRefreshMomentListEvent, kMomentsRefreshed, OnRefresh, kStarsWon, OnRefresh,
+                  kReconnected, OnRefresh, kArenaTold, OnRefresh, kStarRewardTaken, OnRefresh,
+                  kStarRewardChosen, OnRefresh, kSeasonRewardTaken, OnRefresh, kDraftEntryBought, OnRefresh,
+                  kDraftRunEnded, OnRefresh, kMailAttachmentsTaken, OnRefreshSignEvent, kSignInChanged,
+                  OnRefreshSignEvent, kShopItemChanged, CreateRedPoints, kChapterChanged))
 };
 
 }  // namespace Game

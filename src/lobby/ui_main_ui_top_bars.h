@@ -140,10 +140,10 @@ class UIMainUITopBars : public TopBar {
                    OnClickCustomer, OnClickSocial, OnClickCircle, OnClickGuild, OnClickEnterRankA,
                    OnClickScoreInMarket, OnClickOtherBtn, OnClickCloseOther, OnClickEnterRule,
                    OnClickEnterCdKey, OnClickEnterDevelop, OnClickQuestions, OnClickVideo, OnClickSign),
-           EVENTS(OnRefreshPlayerInfo, kItemGained, OnRefreshPlayerCoin, kCoinsCount, OnRefreshPlayerDiamond,
-                  kDiamondsCount, OnRefreshPlayerAppearance, kAppearanceCounts, ShowPlayerAppearance,
-                  kShowAppearance, CreatePlayerName, kNameChanged, CreatePlayerName, kWarOrderPaid,
-                  RefreshHead, kAvatarChanged, OnCardExchangeCountChanged, kExchangesChanged,
+           EVENTS(OnRefreshPlayerInfo, kHoldingsChanged, OnRefreshPlayerCoin, kCoinsCount,
+                  OnRefreshPlayerDiamond, kDiamondsCount, OnRefreshPlayerAppearance, kAppearanceCounts,
+                  ShowPlayerAppearance, kShowAppearance, CreatePlayerName, kNameChanged, CreatePlayerName,
+                  kWarOrderPaid, RefreshHead, kAvatarChanged, OnCardExchangeCountChanged, kExchangesChanged,
                   RefreshFriendOnline, kFriendsOnline, RefreshRedPoints, kFriendMarksChanged, OnSwitchHero,
                   kTalentStoneShown, OnTalentStonesChanged, kTalentStonesChanged))
 };

@@ -182,7 +182,7 @@ void HearChosenLevelReward(const Protocol::response2065& reply) {
   else
     Award(reply.awards()).Present();  // he has left the ticket meanwhile
   MessageCenter::DispatchMessage(kWarOrderMarksChanged);
-  MessageCenter::DispatchMessage(kItemGained);
+  MessageCenter::DispatchMessage(kHoldingsChanged);
   MessageCenter::DispatchMessage(kEntriesChanged);
 }
 const FromServer kChosenLevelReward(2065, HearChosenLevelReward);
@@ -196,7 +196,7 @@ void HearPaidTicket(const Protocol::response2066& push) {
   Award(push.awards()).Present();
   MessageCenter::DispatchMessage(kWarOrderPaid);
   MessageCenter::DispatchMessage(kWarOrderMarksChanged);
-  MessageCenter::DispatchMessage(kItemGained);
+  MessageCenter::DispatchMessage(kHoldingsChanged);
   MessageCenter::DispatchMessage(kWarOrderChanged);
 }
 const FromServer kPaidTicket(2066, HearPaidTicket);
@@ -224,7 +224,7 @@ const FromServer kTicketTaskDone(2069, HearTicketTaskDone);
 void HearExtraLevel(const Protocol::response2070& reply) {
   ActiveTasks().ParseActive(reply.active());
   AwardController::OnRefreshAward(reply.consumeawards());
-  MessageCenter::DispatchMessage(kItemGained);
+  MessageCenter::DispatchMessage(kHoldingsChanged);
   MessageCenter::DispatchMessage(kLevelBought);
   MessageCenter::DispatchMessage(kWarOrderChanged);
 }

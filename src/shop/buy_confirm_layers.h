@@ -51,7 +51,7 @@ class UIBuyConfirmBaseLayer : public BaseDialogLayer {
   DESCRIBE(UIBuyConfirmBaseLayer, BaseDialogLayer,
            FIELDS(Name, SubTitle, Description, CurrencyNum, HaveNum, SplitLine, DescriptionObj, CurrencyIcon,
                   HeroVoice),
-           METHODS(OnBuyClicked, OnCloseClicked), EVENTS(RefreshHeld, kItemGained))
+           METHODS(OnBuyClicked, OnCloseClicked), EVENTS(RefreshHeld, kHoldingsChanged))
 };
 
 /// One thing with its picture: coins, costumes, things for the wardrobe.

@@ -153,7 +153,7 @@ class UIGeneralShopView : public TitledLayer {
            METHODS(OnNavigationTo, OnClickAgreement, OnPurchaseBattlePassClicked, ForceRebuildCollectGroup),
            EVENTS(OnReconnectEvent, kReconnected, OnRefreshEvent, kShopChanged, OnUpdateShopItemEvent,
                   kShopItemChanged, OnRechargeSuccessEvent, kRecharged, OnCollectItemSuccessEvent,
-                  kGoodsBought, OnBuyMiniDrawBoxEvent, kPurchasePraised, ShowExchangePurses, kItemGained,
+                  kGoodsBought, OnBuyMiniDrawBoxEvent, kPurchasePraised, ShowExchangePurses, kHoldingsChanged,
                   OnBuyTimeLimitedAppearanceSuccessEvent, kLookBought))
 };
 

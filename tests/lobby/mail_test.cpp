@@ -128,7 +128,7 @@ TEST_F(Mails, AnOpenLetterKnowsWhatALostAnswerHasTold) {
   for (Protocol::Mail& mail : mails)
     if (mail.mailid() == open) mail.set_attachmentstatus(2);
   model.ParseInitMails(mails);  // the new login
-  MessageCenter::DispatchMessage(kItemGained);
+  MessageCenter::DispatchMessage(kHoldingsChanged);
   Step(2);
   EXPECT_FALSE(Pressable("BtnReceiveAttachment"));
   EXPECT_EQ(model.curSelectMailID, open) << "it stays open";

@@ -451,7 +451,7 @@ TEST_F(ShopScreen, TheExchangeTellsWhatIsLeftOfWhatItTakes) {
   ASSERT_TRUE(purse && purse->Active());
   for (const int held : {250, 40}) {
     Believe(taken, held);
-    MessageCenter::DispatchMessage(kItemGained);
+    MessageCenter::DispatchMessage(kHoldingsChanged);
     EXPECT_EQ(purse->GetBelow<engine::Text>()->text, std::to_string(held));
   }
 }

@@ -25,13 +25,13 @@ class ResourceFlights : public GameStage {
     Singleton<LoadConfigMgr>::Ref().LoadAll();
     LayerManager::ShowLayer(LayerType::UI_CommonRootLayer, 3072);
     flights.Clear();
-    MessageCenter::AddMsgListener(kItemGained.name, refreshed_);
+    MessageCenter::AddMsgListener(kHoldingsChanged.name, refreshed_);
     MessageCenter::AddMsgListener(kCoinsCount.name, refreshed_);
     MessageCenter::AddMsgListener(kAppearanceCounts.name, refreshed_);
     MessageCenter::AddMsgListener(kShowAppearance.name, appearance_);
   }
   ~ResourceFlights() override {
-    MessageCenter::RemoveMsgListener(kItemGained, refreshed_);
+    MessageCenter::RemoveMsgListener(kHoldingsChanged, refreshed_);
     MessageCenter::RemoveMsgListener(kCoinsCount, refreshed_);
     MessageCenter::RemoveMsgListener(kAppearanceCounts, refreshed_);
     MessageCenter::RemoveMsgListener(kShowAppearance, appearance_);

@@ -78,7 +78,7 @@ class UICardLevelStrip : public engine::Component {
            FIELDS(Level, ProgressValue, ConsumeNum, PreviewConsumeNum, ProgressBar, ProgressBarFull, CopyIcon,
                   UpgradeButton, PreviewButton, OverFlowConvertButton, UpgradeVfx, LevelUpTip),
            METHODS(OnUpgradeClicked, OnPreviewClicked, OnOverFlowConvertClicked),
-           EVENTS(Refresh, kItemGained, OnOverFlowConverted, kSurplusConverted))
+           EVENTS(Refresh, kHoldingsChanged, OnOverFlowConverted, kSurplusConverted))
 };
 
 }  // namespace Game

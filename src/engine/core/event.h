@@ -12,9 +12,9 @@ class Value;
 
 /// An event of the message bus and what it carries: all of it, or nothing at all.
 ///
-///   inline constexpr engine::Event<int, int, int> kItemGained{"PlayerController.RefreshPlayerInfo"};
-///   EVENTS(OnItemGained, kItemGained)  // void OnItemGained(int id, int total, int added)
-///   MessageCenter::DispatchMessage(kItemGained, id, total, added);
+///   inline constexpr engine::Event<int, int, int> kHoldingsChanged{"PlayerController.RefreshPlayerInfo"};
+///   EVENTS(OnHoldingsChanged, kHoldingsChanged)  // void OnHoldingsChanged(int id, int total, int added)
+///   MessageCenter::DispatchMessage(kHoldingsChanged, id, total, added);
 ///
 /// Neither compiles when it does not fit. Scripts and tables use the name.
 template <class... A>

@@ -82,7 +82,7 @@ class UIMailLayer : public TitledLayer {
            FIELDS(ImgBg, TextMailMaxNum, BtnReadAll, LoopListView, MailListObj, EmptyObj, PanelMailInfo),
            METHODS(OnClickOpenAllMail),
            EVENTS(OnGetAttachment, kMailAttachmentsTaken, OnRemoveMail, kMailRemoved, OnGetMail,
-                  kMailsArrived, OnRefreshPlayerInfo, kItemGained))
+                  kMailsArrived, OnRefreshPlayerInfo, kHoldingsChanged))
 };
 
 }  // namespace Game

@@ -70,7 +70,7 @@ class UIMainUIWarOrder : public UIView<UIMainUIWarOrder> {
                   ImgProgress, ImgPassIcon, LevelObj, LevelUpEffect, ExtraAwardObj, RedPointTran, GlowObj),
            METHODS(OnClickEnterWarOrderLayer, OnShowCheeseTips),
            EVENTS(RefreshMarks, kWarOrderMarksChanged, RefreshMarks, kExtraAwardTaken, RefreshCheese,
-                  kItemGained, OnRefreshPlayerCheese, kWarOrderGains))
+                  kHoldingsChanged, OnRefreshPlayerCheese, kWarOrderGains))
 };
 
 }  // namespace Game

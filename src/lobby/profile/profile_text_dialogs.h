@@ -30,7 +30,7 @@ class ProfileRenameDialog : public BaseDialogLayer {
   DESCRIBE(ProfileRenameDialog, BaseDialogLayer,
            FIELDS(NameInputField, ConfirmTxt, DiamendTxt, DiamendImg, ConfirmNameBtn),
            METHODS(OnClickConfirm, OnClickClose),
-           EVENTS(ShowPrice, kItemGained, ShowPrice, kExchangesChanged))
+           EVENTS(ShowPrice, kHoldingsChanged, ShowPrice, kExchangesChanged))
 };
 
 /// What the player says of himself, and shows his friends if he likes.

@@ -86,7 +86,7 @@ class UIProfileInfoView : public UIView<UIProfileInfoView> {
            EVENTS(OnNameChanged, kNameChanged, OnSignChanged, kSignChanged, OnAvatarChanged, kAvatarChanged,
                   OnFavouriteHeroChanged, kFavouriteHeroChanged, OnProfileChanged, kProfileChanged, OnLiked,
                   kLiked, DrawRanks, kFunctionsOpened, AskAgain, kCollectableUnlocked, OnRefreshPlayerInfo,
-                  kItemGained, OnFollowAnswered, kFollowAnswered))
+                  kHoldingsChanged, OnFollowAnswered, kFollowAnswered))
 };
 
 }  // namespace Game

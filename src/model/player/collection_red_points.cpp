@@ -27,7 +27,7 @@ const RedPointLeaf kCards(
                           marks.GetHeroUnlockVoicesRedPointNum() + marks.GetHeroSkinsRedPointNum() +
                           marks.GetHeroIllustrationRedPointNum()};
     },
-    kMarksChanged, kEntriesChanged, kCardGained, kCardUpgraded, kSurplusConverted, kItemGained,
+    kMarksChanged, kEntriesChanged, kCardGained, kCardUpgraded, kSurplusConverted, kHoldingsChanged,
     kCollectableUnlocked, kTalentForgotten);
 
 template <CollectingType type>
@@ -35,7 +35,7 @@ struct NewLooks : RedPointLeaf {
   explicit NewLooks(std::string_view path)
       : RedPointLeaf(
             path, [] { return RedPoint{RedPointType::Img, CollectingModel::GetRedPointNum(type)}; },
-            kMarksChanged, kCardGained, kItemGained, kCollectableUnlocked) {}
+            kMarksChanged, kCardGained, kHoldingsChanged, kCollectableUnlocked) {}
 };
 const NewLooks<CollectingType::CardBack> kCardBacks(RedPointConst::cardBack);
 const NewLooks<CollectingType::Emoji> kEmojis(RedPointConst::emoji);

@@ -8,8 +8,9 @@
 
 namespace Game {
 
-/// Item id, how many he owns now, how many came. Without values: anything may have changed.
-inline constexpr engine::Event<int, int, int> kItemGained{"PlayerController.RefreshPlayerInfo"};
+/// What he holds has changed. A currency that came tells its item, how many he owns now and how many came;
+/// without values, anything may have changed.
+inline constexpr engine::Event<int, int, int> kHoldingsChanged{"PlayerController.RefreshPlayerInfo"};
 inline constexpr engine::Event<int, int, int> kTalentStonesChanged{
     "PlayerController.PlayerTalentStoneNumChangedEvent"};
 /// Functions of the lobby have opened.

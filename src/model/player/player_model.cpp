@@ -51,7 +51,7 @@ static const AtLogin kCools("PlayerModel.AddCoolDown", [](const Protocol::respon
   Singleton<PlayerModel>::Ref().AddCoolDown(reply);
 });
 
-static const AfterEvent kAnew(kReconnected, [] { MessageCenter::DispatchMessage(kItemGained); });
+static const AfterEvent kAnew(kReconnected, [] { MessageCenter::DispatchMessage(kHoldingsChanged); });
 
 std::string_view PlayerModel::GetFunctionName(FunctionType type) {
   static constexpr std::array<std::string_view, 7> kNames = {"exchangeCodeSwitch",

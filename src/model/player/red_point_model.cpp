@@ -70,7 +70,7 @@ RedPoint MarkedAs() {
 }
 
 const RedPointLeaf kLeaves[] = {
-    {RedPointConst::drawCarl, GetDrawCardsRedPointParams, kMarksChanged, kEntriesChanged, kItemGained},
+    {RedPointConst::drawCarl, GetDrawCardsRedPointParams, kMarksChanged, kEntriesChanged, kHoldingsChanged},
     {RedPointConst::customerServiceFeedback, MarkedAs<RedPosType::ClientDealNotify>, kMarksChanged},
     {RedPointConst::ranking, MarkedAs<RedPosType::Ranking>, kMarksChanged},
     {RedPointConst::task, GetTaskParams, kMarksChanged},

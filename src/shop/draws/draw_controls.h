@@ -59,7 +59,7 @@ class UIDrawCardControls : public engine::Component {
                   MultiCostText, SingleCostIcon, MultiCostIcon, EaseType),
            METHODS(OnDrawClicked, OnTipsClicked, OnDrawCardRecordsClicked),
            EVENTS(OnCardsDrawn, kCardsDrawn, OnDrawCardAgainEvent, kDrawAgain, OnRefreshPlayerInfoEvent,
-                  kItemGained))
+                  kHoldingsChanged))
 };
 
 }  // namespace Game

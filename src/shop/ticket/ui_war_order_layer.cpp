@@ -276,7 +276,7 @@ void UIWarOrderLayer::OnLevelRewardChosen(std::shared_ptr<const Protocol::respon
                                                         reply->showawards(), reply->secondawards(),
                                                         reply->awards(), Owned(this, [this, level, track] {
                                                           TakeReward(level, track);
-                                                          MessageCenter::DispatchMessage(kItemGained);
+                                                          MessageCenter::DispatchMessage(kHoldingsChanged);
                                                         }));
 }
 

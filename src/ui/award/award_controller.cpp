@@ -118,7 +118,7 @@ void AwardController::ExcuteDispatchMessage(ItemType itemType, int itemID, int i
       MessageCenter::DispatchMessage(kCardGained, itemID, itemNum, addedNum);
       break;
     case ItemType::Coin:
-      MessageCenter::DispatchMessage(kItemGained, itemID, itemNum, addedNum);
+      MessageCenter::DispatchMessage(kHoldingsChanged, itemID, itemNum, addedNum);
       break;
     case ItemType::TalentStone:
       MessageCenter::DispatchMessage(kTalentStonesChanged, itemID, itemNum, addedNum);

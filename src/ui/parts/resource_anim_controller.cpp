@@ -101,7 +101,7 @@ void ResourceAnimController::Clear() {
   engine::KillTweens(kDelayed);
   for (const engine::Ref<RecycleAsset>& container : std::exchange(RecycleAssetParents, {}))
     if (container) container->DoRecycle();
-  MessageCenter::DispatchMessage(kItemGained);
+  MessageCenter::DispatchMessage(kHoldingsChanged);
   MessageCenter::DispatchMessage(kWarOrderChanged);
   MessageCenter::DispatchMessage(kLobbyDataChanged);
 }
@@ -272,7 +272,7 @@ void ResourceAnimController::DispatchMessage(const FlightPtr& flight, float dela
   });
   engine::KillTweens(kRefresh);
   engine::Sequence refresh;
-  refresh.Wait(soundTime + delay + 0.5f).Then({}, [] { MessageCenter::DispatchMessage(kItemGained); });
+  refresh.Wait(soundTime + delay + 0.5f).Then({}, [] { MessageCenter::DispatchMessage(kHoldingsChanged); });
   refresh.SetId(kRefresh);
 }
 
