@@ -93,8 +93,8 @@ void UIFriendCallupRewardItem::OnItemClicked() {
 }
 
 void UIFriendCallupTaskItem::SetCallupAward(const CallupModel::CallUpAward& award) {
-  if (_awardIndexId != award.AwardIndexId) CreateAwards(award.AwardId);
-  _awardIndexId = award.AwardIndexId;
+  if (awardIndexId_ != award.AwardIndexId) CreateAwards(award.AwardId);
+  awardIndexId_ = award.AwardIndexId;
   const AwardState state = Callup().StateOf(award);
   const int done = state == AwardState::UNFINSHED
                        ? std::min(award.Num, Callup().GetCompletedAwardTaskNum(award.WinNum))
@@ -125,8 +125,8 @@ void UIFriendCallupTaskItem::CreateAwards(int awardId) {
 
 void UIFriendCallupTaskItem::OnItemClicked() {
   for (const CallupModel::CallUpAward& award : Callup().Awards)
-    if (award.AwardIndexId == _awardIndexId && Callup().StateOf(award) == AwardState::FINSHED)
-      return Singleton<FriendController>::Ref().OnReq1958(_awardIndexId);
+    if (award.AwardIndexId == awardIndexId_ && Callup().StateOf(award) == AwardState::FINSHED)
+      return Singleton<FriendController>::Ref().OnReq1958(awardIndexId_);
 }
 
 // ---------------------------------------------------------------- people

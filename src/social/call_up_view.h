@@ -41,7 +41,7 @@ class UIFriendCallupTaskItem : public engine::Component {
  private:
   void CreateAwards(int awardId);
 
-  int _awardIndexId = 0;
+  int awardIndexId_ = 0;
   engine::Ref<engine::Button> RewardButton;
   engine::Ref<engine::Object> RewardsTrans, CompletedObj, CollectedObj;
   engine::Ref<engine::Text> Description, ProgressTxt;

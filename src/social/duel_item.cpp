@@ -103,7 +103,7 @@ void UIFriendGroupFightItem::ShowDuel() {
     root->SetActive(duel->reviewerid() > 0);
   if (duel->reviewerid() > 0) {
     constexpr int kSize = 20;
-    PlayerNameFactory::OnCreatePlayerName(_leftNameBase, PublisherNameRoot.Get(), duel->nickname(),
+    PlayerNameFactory::OnCreatePlayerName(leftNameBase_, PublisherNameRoot.Get(), duel->nickname(),
                                           duel->publisherid(), kSize, "#f6e9cd");
     PlayerNameFactory::OnCreatePlayerName(_otherPlayerNameBase, FightOhterPlayerNameRoot.Get(),
                                           duel->reviewernickname(), duel->reviewerid(), kSize, "#f6e9cd");
@@ -169,7 +169,7 @@ void UIFriendGroupFightItem::OnRequestDeleteMoment(const MomentModel::Moment& mo
 
 void UIFriendGroupFightItem::OnDestroy() {
   UIFriendGroupMomentItem::OnDestroy();
-  PlayerNameFactory::OnReleasePlayerName(_leftNameBase);
+  PlayerNameFactory::OnReleasePlayerName(leftNameBase_);
   PlayerNameFactory::OnReleasePlayerName(_otherPlayerNameBase);
 }
 

@@ -36,7 +36,7 @@ class UIFriendGroupFightItem : public UIFriendGroupMomentItem {
 
   static constexpr double kLongAgo = -1000;
   double _clickWatchTime = kLongAgo, _clickTVTime = kLongAgo;  // of this post
-  PlayerNameFactory::Holder _leftNameBase, _otherPlayerNameBase;
+  PlayerNameFactory::Holder leftNameBase_, _otherPlayerNameBase;
 
   engine::Ref<engine::Object> WaitingObj, FightingObj;
   engine::Ref<engine::Image> BattleTypeIcon;
