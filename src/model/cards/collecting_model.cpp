@@ -71,6 +71,7 @@ Items List(ItemType kind, std::string Reader::Row::* picture, bool for_sale) {
 }  // namespace
 
 void CollectingModel::Init() {
+  isChoosing_ = true;
   const auto store = [&](CollectingType type, Items items) {
     if (!items.empty()) collecting_[type] = std::move(items);
   };
@@ -95,6 +96,11 @@ void CollectingModel::InitAvatar() {
   if (!frames.empty()) Get(CollectingType::AvatarFrame) = std::move(frames);
   SetInUsingID(CollectingType::Avatar, player.avatarID);
   SetInUsingID(CollectingType::AvatarFrame, player.avatarFrameID);
+}
+
+void CollectingModel::ClearCache() {
+  collecting_.clear();
+  isChoosing_ = false;
 }
 
 void CollectingModel::Clear() {
@@ -124,8 +130,7 @@ int CollectingModel::IndexOfInUsing(CollectingType collectingType) {
 }
 
 void CollectingModel::Hear(std::span<const int> myCollects) {
-  const bool isChoosing = Count(CollectingType::CardBack) > 0;
-  if (!isChoosing) Parse(myCollects);
+  if (!isChoosing_) Parse(myCollects);
 }
 
 void CollectingModel::Parse(std::span<const int> myCollects) {

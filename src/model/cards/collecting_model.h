@@ -54,11 +54,11 @@ class CollectingModel : public BaseModel {
   };
   using Items = std::vector<CollectingItem>;
 
-  /// Card backs, emojis and monuments.
+  /// Card backs, emojis and monuments: the player chooses among them until ClearCache.
   void Init();
   /// Avatars and their frames.
   void InitAvatar();
-  void ClearCache() { collecting_.clear(); }
+  void ClearCache();
   void Clear();
   /// Those that the player owns or could buy, first what is in use.
   Items& Get(CollectingType collectingType) { return collecting_[collectingType]; }
@@ -121,6 +121,7 @@ class CollectingModel : public BaseModel {
 
  private:
   std::map<CollectingType, Items> collecting_;
+  bool isChoosing_ = false;  // what to wear
   std::vector<std::optional<EmojiIcon>> in_using_emojis_{EMOJIS_IN_USING_LIMIT};
   std::vector<EmojiIcon> battle_emojis_;
   std::array<int, static_cast<size_t>(CollectingType::Count)> inUsingIDArr_{};
