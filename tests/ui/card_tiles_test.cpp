@@ -8,11 +8,13 @@
 #include "config/skill_tables.h"
 #include "foundation/message_center.h"
 #include "lobby/player_controller.h"
+#include "model/cards/card_detail.h"
 #include "model/cards/card_model.h"
 #include "model/cards/collecting_model.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "tests/ui/stage.h"
+#include "ui/award/common_card_detail.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/stack/game_scene_manager.h"
 #include "ui/tiles/common_card_item.h"
@@ -83,6 +85,16 @@ TEST_F(CardTiles, EachKindHasItsLook) {
     EXPECT_EQ(Shows(tile, "TextLv") ? Words(tile, "TextLv") : "", row.level) << row.id;
     EXPECT_EQ(Shows(tile, "TalentObj"), tile->GetItemType() == ItemType::Hero);
   }
+}
+
+TEST_F(CardTiles, HeroesBearNoPriceTheirSkillsDo) {
+  auto* card = Tile<CommonCardDetail>(UxShareManager::CommonCardDetail);
+  std::string priced;
+  for (const CardDetailPtr& face : CreateCardDetail(1003, 0, 0, false)) {
+    card->Init(face);
+    if (card->Object().FindBelow("TranMp")->Active()) priced += std::to_string(face->id) + " ";
+  }
+  EXPECT_EQ(priced, "10033 10031 10032 ");
 }
 
 /// Whoever makes somebody rare also has to draw him alone.

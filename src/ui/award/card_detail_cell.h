@@ -17,7 +17,6 @@ class UICardDetailCell : public CommonCardDetail {
 
  protected:
   void AddFirstTip(engine::Object& place) override;
-  bool ShowsHeroMana() const override { return false; }
   engine::Object* TipPlace() const override { return PanelTipLeft.Get(); }
 
  private:

@@ -76,7 +76,7 @@ void CommonCardDetail::FullHero() {
   const CardDetail& card = *cardDetail_;
   const auto* level = Cfg_HeroLvUp_JsonReader::GetHeroLvUpCfg(card.id, card.lv);
   ShowPicture(true);
-  ShowNumber(TranMp, TextMp, ShowsHeroMana(), card.mp);
+  TranMp->SetActive(false);  // his cards cost mana, not he
   ShowNumber(TranLv, TextLv, true, card.lv);
   ShowNumber(TranHp, TextHp, level, level ? extHp_ + level->hpMax : 0);
   ShowNumber(TranAtk, TextAtk, level, level ? extAtk_ + level->attack : 0);

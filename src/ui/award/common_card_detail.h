@@ -35,7 +35,6 @@ class CommonCardDetail : public RecycleAsset {
  protected:
   /// What comes before the words.
   virtual void AddFirstTip(engine::Object& place) {}
-  virtual bool ShowsHeroMana() const { return true; }
   /// On the side that has room; none: this card explains nothing.
   virtual engine::Object* TipPlace() const;
 
