@@ -1,5 +1,8 @@
 #include <google/protobuf/text_format.h>
 
+#include <numeric>
+#include <set>
+
 #include "cards/lineup/team_lineup_controller.h"
 #include "config/cfg_mgr.h"
 #include "config/load_config_mgr.h"
@@ -9,6 +12,9 @@
 #include "model/player/item_model.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
+#include "sandbox/battle/guests.h"
+#include "sandbox/battle/rules.h"
+#include "sandbox/tables.h"
 #include "tests/login/login_flow.h"
 #include "tests/ui/stage.h"
 
@@ -145,27 +151,40 @@ TEST_F(Lineups, AForgottenTalentStaysForgotten) {
   EXPECT_EQ(model.GetCurTeamLineup()->teamLineupMembers[0].talentIDLast, 0);
 }
 
-TEST_F(Lineups, KnowWhatTheyCostAndHowStrongTheyAre) {
+TEST_F(Lineups, KnowHowStrongTheyAre) {
   float mana = 0, level = 0;
   int stars = -1;
   model.GetTeamLineupInfo(mana, level, stars);
   EXPECT_FLOAT_EQ(level, 1.8f) << "14 levels in 8 cards are 1.75; halves go to the even tenth";
-  const auto& cards = Singleton<CardModel>::Ref();
-  for (const auto& [uid, mp] : {std::pair{"odo", 10}, {"runa", 12}, {"ilka", 14}, {"four", 16}})
-    std::static_pointer_cast<HeroCard>(cards.Get(std::string_view(uid)))->mp = mp;
-  for (const auto& [id, mp] : {std::pair{2001, 1}, {2002, 1}, {2004, 2}, {2007, 2}})
-    std::static_pointer_cast<EquipCard>(cards.Get(id))->mp = mp;
-  model.GetTeamLineupInfo(mana, level, stars);
-  EXPECT_FLOAT_EQ(mana, 2.2f) << "58 for 26 cards: five of each hero, four pieces of equipment, two items";
-  model.DoTeamLineupColorLine();
-  size_t drawn = 0;
-  for (const auto& [cost, colors] : model.GetcolorLineDict()) drawn += colors.size();
-  EXPECT_GE(drawn, 8u);
-  EXPECT_LE(static_cast<size_t>(model.GetMaxColorLineMp()), drawn);
-
   Model::TeamLineup items{.itemIDs = {3001}};
   model.GetTeamLineupInfo(mana, level, stars, &items);
   EXPECT_EQ(mana + level, 0);
+}
+
+TEST_F(Lineups, TellWhatTheCardsCostThatTheServerDeals) {
+  Protocol::Player account;
+  ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(player, &account));
+  const sandbox::battle::Rules rules{sandbox::Tables(Data())};
+  for (const int talent : {10011, 10012}) {  // the second one brings a card
+    Protocol::Lineup& lineup = *account.mutable_lineups(1);
+    lineup.mutable_members(0)->set_talentid(talent);
+    model.UpdateTeamLineup(Model::ParseTeamLineup(lineup));
+    const sandbox::battle::Lineup fighting = sandbox::battle::GuestOf(account).lineup;
+    const sandbox::battle::Battle battle = sandbox::battle::Begin(rules, {fighting, fighting}, 1, 0);
+    std::multiset<int> dealt, shown;
+    for (const auto& card : battle.sides[0].hand) dealt.insert(rules.card(card).mana);
+    for (const auto& card : battle.sides[0].library) dealt.insert(rules.card(card).mana);
+
+    model.DoTeamLineupColorLine();
+    for (const auto& [cost, colors] : model.GetcolorLineDict())
+      for (size_t i = 0; i < colors.size(); ++i) shown.insert(cost);
+    EXPECT_EQ(shown, dealt) << talent;
+    float mana = 0, level = 0;
+    int stars = 0;
+    model.GetTeamLineupInfo(mana, level, stars);
+    const float average = std::reduce(dealt.begin(), dealt.end(), 0.f) / static_cast<float>(dealt.size());
+    EXPECT_NEAR(mana, average, 0.051f) << talent;
+  }
 }
 
 TEST_F(LoginFlow, WhatIsChangedInALineupOutlivesALostConnection) {

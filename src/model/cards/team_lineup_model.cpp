@@ -4,6 +4,7 @@
 #include <cmath>
 #include <tuple>
 
+#include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/skill_tables.h"
 #include "engine/core/log.h"
@@ -41,6 +42,31 @@ std::shared_ptr<EquipCard> EquipOf(const TeamLineupModel::TeamLineupMember& memb
 
 float RoundToTenth(float value) {
   return std::nearbyint(value * 10) / 10;  // halves go to the even tenth
+}
+
+struct DeckCard {
+  int mana, color;  // of the hero who plays it; 0: an item
+};
+
+/// What a lineup draws in battle, as the server deals it: the attack of each hero, each of his skills twice,
+/// the card of his talent, and the items. Equipment is worn, and super skills are always there.
+std::vector<DeckCard> DeckOf(const TeamLineupModel::TeamLineup& lineup) {
+  std::vector<DeckCard> deck;
+  const auto add = [&](int id, int color) {
+    const auto* card = Cfg_SkillDefine_JsonReader::GetConfig(id);
+    if (!card || card->skill_type == static_cast<int>(SkillType::SUPER_SKILL)) return;
+    const bool isSkill = card->skill_type == static_cast<int>(SkillType::BASE_SKILL);
+    deck.insert(deck.end(), isSkill ? 2 : 1, {card->mp, color});
+  };
+  for (const TeamLineupModel::TeamLineupMember& member : lineup.teamLineupMembers) {
+    const auto hero = As<HeroCard>(HeroOf(member));
+    if (!hero) continue;
+    for (const int id : member.talentID ? Cfg_HeroTalent_JsonReader::GetSkillList(member.talentID)
+                                        : Cfg_Hero_JsonReader::GetOwerSkillIDList(hero->id, false))
+      add(id, hero->colorTy);
+  }
+  for (const int item : lineup.itemIDs) add(item, 0);
+  return deck;
 }
 
 /// Whether the same cards stand in them, with the same talents.
@@ -359,10 +385,7 @@ int TeamLineupModel::GetTotalTeamLineupMp(const TeamLineup* teamLineup) const {
   const TeamLineup* lineup = OrCurrent(teamLineup);
   int total = 0;
   if (!lineup) return total;
-  for (const TeamLineupMember& member : lineup->teamLineupMembers) {
-    if (const auto hero = As<HeroCard>(HeroOf(member))) total += hero->mp;
-    if (const auto equip = EquipOf(member)) total += equip->mp;
-  }
+  for (const DeckCard& card : DeckOf(*lineup)) total += card.mana;
   return total;
 }
 
@@ -372,26 +395,22 @@ void TeamLineupModel::GetTeamLineupInfo(float& avgMp, float& avgLv, int& totalSt
   totalStar = 0;
   const TeamLineup* lineup = OrCurrent(teamLineup);
   if (!lineup) return;
-  constexpr int kCardsOfHero = 5;
-  int level = 0, cards = 0, deck = 0;
-  const auto count = [&](const BaseCard* card, int brings) {
+  int level = 0, cards = 0;
+  const auto count = [&](const BaseCard* card) {
     if (!card) return;
     level += card->lv;
     totalStar += card->star();
     ++cards;
-    deck += brings;
   };
   for (const TeamLineupMember& member : lineup->teamLineupMembers) {
-    count(As<HeroCard>(HeroOf(member)).get(), kCardsOfHero);
-    count(EquipOf(member).get(), 1);
+    count(As<HeroCard>(HeroOf(member)).get());
+    count(EquipOf(member).get());
   }
   for (const int id : lineup->itemIDs)
-    if (const auto item = As<ItemCard>(Singleton<CardModel>::Ref().Get(id))) {
-      totalStar += item->star();
-      ++deck;
-    }
+    if (const auto item = As<ItemCard>(Singleton<CardModel>::Ref().Get(id))) totalStar += item->star();
   if (cards == 0) return;
-  avgMp = RoundToTenth(static_cast<float>(GetTotalTeamLineupMp(lineup)) / static_cast<float>(deck));
+  if (const size_t drawn = DeckOf(*lineup).size())
+    avgMp = RoundToTenth(static_cast<float>(GetTotalTeamLineupMp(lineup)) / static_cast<float>(drawn));
   avgLv = RoundToTenth(static_cast<float>(level) / static_cast<float>(cards));
 }
 
@@ -417,17 +436,7 @@ Protocol::Lineup TeamLineupModel::ChangeTeamLineup2Protocol(const TeamLineup& te
 void TeamLineupModel::DoTeamLineupColorLine() {
   if (!curTeamLineup_) return;
   colorLineDict_.clear();
-  for (const TeamLineupMember& member : curTeamLineup_->teamLineupMembers) {
-    int color = -1;
-    if (const auto hero = As<HeroCard>(HeroOf(member)); hero && !hero->skills.empty()) {
-      color = hero->colorTy;
-      for (const HeroCard::Skill& skill : hero->skills)
-        if (skill.cfgSkill && skill.cfgSkill->skill_type == static_cast<int>(SkillType::BASE_SKILL))
-          AddColorLine(skill.cfgSkill->mp, color);
-    }
-    if (const auto equip = EquipOf(member); equip && equip->cfgSkill)
-      AddColorLine(equip->cfgSkill->mp, color);
-  }
+  for (const DeckCard& card : DeckOf(*curTeamLineup_)) AddColorLine(card.mana, card.color);
 }
 
 void TeamLineupModel::AddColorLine(int mp, int skillType) {
