@@ -68,6 +68,23 @@ TEST_F(HeroDetails, ANewLevelIsPaidForAndMakesHimStronger) {
   EXPECT_TRUE(Until([] { return !LayerManager::IsOpen(LayerType::UI_Lobby_CardUpgrade_Award_Layer); }));
 }
 
+TEST_F(HeroDetails, CoinsForALevelAreOfferedOnlyToWhoHasTheCopies) {
+  for (const int copies : {0, 20}) {
+    google::protobuf::RepeatedPtrField<Protocol::BagItem> bag;
+    bag.Add()->set_itemid(kOdo);
+    bag.Mutable(0)->set_itemnum(copies);
+    Singleton<ItemModel>::Ref().InitItems(bag);
+    CardController::ShowCardUpgradeDialog(kOdo, true);
+    Step(30);
+    EXPECT_EQ(TextOf("MissingTxt"),
+              LanguageMgr::LanguageUI(copies ? "ui_lobby_card_coins" : "card_coins_and_copies"));
+    Tap("PreviewButton");
+    Step(30);
+    EXPECT_EQ(Shows(LayerType::ConfirmDialogLayer), copies > 0);
+    LayerManager::CloseLayer();
+  }
+}
+
 TEST_F(HeroDetails, ATalentIsLearnedForStonesAndForgottenForThem) {
   const TalentModel& talents = Singleton<TalentModel>::Ref();
   const int stone = Cfg_Hero_JsonReader::GetConfig(kOdo)->talentStoneConsume;

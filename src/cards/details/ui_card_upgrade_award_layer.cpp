@@ -78,11 +78,10 @@ std::string UICardUpgradeAwardLayer::Missing(const LevelPrice& price) const {
   const ItemModel& bag = Singleton<ItemModel>::Ref();
   if (!Singleton<CardModel>::Ref().CheckNeedCardTotalLevel(price.needCardTotalLevel))
     return Format(LanguageMgr::LanguageUI("ui_lobby_teamlineup_31"), price.needCardTotalLevel);
+  const bool copies = bag.IsEnough(price.consumeId1, price.consumeNum1);
   if (!bag.IsEnough(price.consumeId2, price.consumeNum2))
-    return LanguageMgr::LanguageUI("ui_lobby_card_coins");
-  if (!bag.IsEnough(price.consumeId1, price.consumeNum1))
-    return LanguageMgr::LanguageUI("ui_lobby_teamlineup_18");
-  return {};
+    return LanguageMgr::LanguageUI(copies ? "ui_lobby_card_coins" : "card_coins_and_copies");
+  return copies ? "" : LanguageMgr::LanguageUI("ui_lobby_teamlineup_18");
 }
 
 void UICardUpgradeAwardLayer::CreateAwardItemList(int awardID) {
@@ -112,6 +111,14 @@ void UICardUpgradeAwardLayer::OnClickUpgrade() {
                                                                    static_cast<float>(baseCard_->rare));
                                           OnClose();
                                         }});
+}
+
+void UICardUpgradeAwardLayer::OnClickPreview() {
+  const auto price = baseCard_ ? LevelPrice::Of(*baseCard_) : std::nullopt;
+  // Coins can be bought; without copies they would not help him.
+  if (price && !Singleton<ItemModel>::Ref().IsEnough(price->consumeId1, price->consumeNum1))
+    return ToastManage::MakeUIText(Missing(*price));
+  OnClickUpgrade();
 }
 
 void UICardUpgradeAwardLayer::OnReconnected() {

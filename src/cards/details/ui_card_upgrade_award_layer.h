@@ -18,6 +18,8 @@ class UICardUpgradeAwardLayer : public BaseDialogLayer {
   void OnExit() override;
 
   void OnClickUpgrade();
+  /// While something is missing.
+  void OnClickPreview();
   /// The answer to his tap may have been lost: then the card has this level.
   void OnReconnected();
   void OnClose() { CloseSelf(); }
@@ -38,7 +40,7 @@ class UICardUpgradeAwardLayer : public BaseDialogLayer {
   DESCRIBE(UICardUpgradeAwardLayer, BaseDialogLayer,
            FIELDS(AwardScale, AwardTrans, AwardTitle, UpgradeButton, PreviewButton, UpgradeConsumeNum,
                   PreviewConsumeNum, CurLevel, NextLevel, HpGain, AttackGain, MissingTxt, CardTrans),
-           METHODS(OnClickUpgrade, OnClose), EVENTS(OnReconnected, kReconnected))
+           METHODS(OnClickUpgrade, OnClickPreview, OnClose), EVENTS(OnReconnected, kReconnected))
 };
 
 }  // namespace Game
