@@ -131,9 +131,9 @@ int TurnsLeft(const Rules& rules, const Battle& battle, int cell, const State& s
   const bool has_begun = battle.phase != Phase::Opening;
   const int next = has_begun ? 1 - battle.turn : battle.first;
 
-  // So many turns does that side begin until it ends, which is when the counting side begins its last one.
+  // It ends as the counting side begins a turn. Until then the acting one begins so many:
   const int beginnings = state.turns - (acting != counting && next == counting);
-  if (kind.Has(Key::Wound) || kind.Has(Key::Regrowth)) return beginnings;  // and that is all it waits for
+  if (kind.Has(Key::Wound) || kind.Has(Key::Regrowth)) return beginnings;  // it works as they begin
   const int begun = (battle.half_rounds + (counting == battle.first)) / 2;
   if (acting == counting && begun + state.turns == 2) return 0;  // for the first turn alone
   return beginnings - (acting == counting) + (has_begun && battle.turn == acting);
