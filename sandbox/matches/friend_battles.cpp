@@ -208,8 +208,9 @@ void Arrangements::ComesBack(Session& session) {
   constexpr int kSecondsOfInterest = 60;
   const int me = session.UserId();
   if (const auto mine = Of(me); mine != arranged_.end() && mine->second.accepted) {
+    auto& [host, arrangement] = *mine;
+    if (!session.returns) arrangement.lineups.erase(me);  // he is asked anew
     // What he chose without a connection has not arrived.
-    const auto& [host, arrangement] = *mine;
     if (arrangement.lineups.contains(me)) return Tell(me, kHasChosen, me, arrangement.type);
     return Tell(me, kChoose, host == me ? arrangement.guest : host, arrangement.type);
   }
@@ -341,7 +342,7 @@ const Serves kFriendBattles([](Sandbox& servers) {
   add(3101, &Arrangements::EnterRoom);
   add(3102, &Arrangements::Challenge);
   add(3103, &Arrangements::TellStatus);
-  servers.game.AfterLogin([all](Session& session) { all->ComesBack(session); });
+  servers.game.AfterEntering([all](Session& session) { all->ComesBack(session); });
   servers.game.AfterLeaving([all](int user) { all->Leaves(user); });
   for (const int type : kFriendlyTypes)
     servers.battles->TellEndOf(

@@ -102,6 +102,7 @@ void Login(Sandbox& servers, Session& session, const request1002& request) {
   }
   session.account = account;
   session.since = servers.clock.Now();
+  session.returns = request.reconnect() == 2;
   Change::Make(servers, request.userid(), [&](Change& change) {
     Complete(change.saved, servers.tables, change.Now());
     if (!change.saved.time_known()) change.saved.set_time_known(change.Now());
@@ -113,22 +114,21 @@ void Login(Sandbox& servers, Session& session, const request1002& request) {
       who.set_nickname(FirstName(servers, change.player, request.nickname()));
       if (!IsInTutorial(change.player)) Write(change.player, WelcomeLetter(), change.Now());
     }
-    const bool was_lost = request.reconnect() == 2;
-    if (!was_lost) WriteOfMissed(change);
+    if (!session.returns) WriteOfMissed(change);
     response1002 reply;
     for (Marquee& notice : Notices(change)) *reply.add_marquees() = std::move(notice);
     *reply.mutable_pyr() = change.player;
     for (Mail& mail : *reply.mutable_pyr()->mutable_mails()) mail = InHisLanguage(mail, change.saved);
     change.Untell(1804);  // a letter that the new day has brought is among them
     ListFriends(servers, change.saved, *reply.mutable_pyr());
-    if (!was_lost) ListDuels(change.saved, *reply.mutable_pyr());
+    if (!session.returns) ListDuels(change.saved, *reply.mutable_pyr());
     reply.set_nowtime(change.Now());
     reply.set_reconnect(request.reconnect());
     reply.set_serverversion("sandbox");
     reply.set_waitbattle(server.waits_in_battle && server.waits_in_battle(request.userid()));
     session.Reply(reply);
-    if (server.on_return) server.on_return(session, change, was_lost);
-    if (was_lost) {
+    if (server.on_return) server.on_return(session, change, session.returns);
+    if (session.returns) {
       TellInHisLanguage(change);  // he may have chosen another one meanwhile
       TellShop(change);           // he buys what this connection has told him of
       TellDuel(change);

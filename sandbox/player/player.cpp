@@ -195,8 +195,10 @@ const Answers kTellNames(1617, TellNames);
 
 const Serves kState([](Sandbox& servers) {
   servers.game.OnPlayer<request1605>(1605, [&servers](Session& session, const request1605& request) {
+    const bool enters = session.doing <= 0 && request.ty() > 0;  // else he has no screen yet
     session.doing = request.ty();
     TellDoing(servers, session.UserId());
+    if (enters) servers.game.HasEntered(session);
   });
 });
 

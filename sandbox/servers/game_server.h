@@ -32,7 +32,8 @@ class Session : public std::enable_shared_from_this<Session> {
   Accounts::Account* account = nullptr;
   Protocol::Player& Player() { return *account->player; }
   int UserId() const;
-  int since = 0;  // his login
+  int since = 0;         // his login
+  bool returns = false;  // only his connection was lost: his screens are as he left them
   /// What the player does, as his client tells it: a game state.
   int doing = 0;
   /// Of when the shop's goods are that his client shows; 0: it does not know them yet.
@@ -114,6 +115,11 @@ class GameServer {
   void HasLoggedIn(Session& session) {
     for (const auto& work : after_login_) work(session);
   }
+  /// Runs once his client tells what he does: before that it has no screens, and news of them would be lost.
+  void AfterEntering(std::function<void(Session&)> work) { after_entering_.push_back(std::move(work)); }
+  void HasEntered(Session& session) {
+    for (const auto& work : after_entering_) work(session);
+  }
   /// Runs when a player's connection has ended and he has no other.
   void AfterLeaving(std::function<void(int user_id)> work) { after_leaving_.push_back(std::move(work)); }
   /// A player's battle goes on without him. He hears of it with the reply to his login, and comes back right
@@ -158,7 +164,7 @@ class GameServer {
   asio::ip::tcp::acceptor acceptor_;
   uint16_t port_;
   std::map<int, std::function<void(Session&, const std::string&)>> handlers_;
-  std::vector<std::function<void(Session&)>> after_login_;
+  std::vector<std::function<void(Session&)>> after_login_, after_entering_;
   std::vector<std::function<void(int)>> after_leaving_;
   std::vector<std::shared_ptr<Session>> sessions_;
   bool will_speak_ = false;

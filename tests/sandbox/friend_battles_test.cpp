@@ -1,4 +1,6 @@
+#include "foundation/constant.h"
 #include "proto/proto_Request/ArenaRequest.pb.h"
+#include "proto/proto_Request/BaseRequest.pb.h"
 #include "proto/proto_Request/BattleRequest.pb.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
 #include "proto/proto_Request/PwdMatchRequest.pb.h"
@@ -43,6 +45,16 @@ class FriendBattles : public testing::Test {
     answer.set_status(1);
     guest.Send(1912, answer);
   }
+  /// He hears no news before he has screens to show them.
+  void ComesBack(std::unique_ptr<RawPlayer>& player, const std::string& name, bool restarts = false) {
+    player = nullptr;
+    player = std::make_unique<RawPlayer>(servers, name, restarts ? 1 : 2);
+    player->Settle();
+    EXPECT_FALSE(player->Heard(1913) || player->Heard(3101));
+    request1605 idles;
+    idles.set_ty(static_cast<int>(Game::Constant::EnumGameModelType::StandardModeIdle));
+    player->Send(1605, idles);
+  }
   static int Hear(RawPlayer& player) { return player.Get<response1913>(1913).status(); }
 
   Sandbox servers{{.data = GameStage::Data()}};
@@ -60,30 +72,33 @@ TEST_F(FriendBattles, OnlyFriendsAndOnlyWhoIsFree) {
   EXPECT_FALSE(ben.Heard(1913));
 }
 
-TEST_F(FriendBattles, ALostConnectionMissesNoStep) {
+TEST_F(FriendBattles, WhoeverComesBackMissesNoStep) {
   servers.battle_times.pace = 1;  // nobody takes him for gone at once
-  RawPlayer anna(servers, "anna");
-  auto ben = std::make_unique<RawPlayer>(servers, "ben");
+  auto anna = std::make_unique<RawPlayer>(servers, "anna"), ben = std::make_unique<RawPlayer>(servers, "ben");
   ben->Get<response1002>(1002);
-  MakeFriends(anna.id, ben->id);
-  const auto ben_returns = [&] {
-    ben = nullptr;
-    ben = std::make_unique<RawPlayer>(servers, "ben", 2);
-  };
-  Invite(anna, ben->id);
+  MakeFriends(anna->id, ben->id);
+  Invite(*anna, ben->id);
   EXPECT_EQ(Hear(*ben), kInvited);
-  ben_returns();
-  EXPECT_EQ(Hear(*ben), kInvited);
+  for (const bool restarts : {false, true}) {
+    ComesBack(ben, "ben", restarts);
+    EXPECT_EQ(Hear(*ben), kInvited);
+  }
   Accept(*ben);
-  EXPECT_EQ(Hear(anna), kChoose);
-  ben_returns();
-  EXPECT_EQ(Hear(*ben), kChoose);
-  anna.Send(1914, request1914());
+  EXPECT_EQ(Hear(*anna), kChoose);
+  for (const bool restarts : {false, true}) {
+    ComesBack(ben, "ben", restarts);
+    EXPECT_EQ(Hear(*ben), kChoose);
+  }
+  anna->Send(1914, request1914());
   EXPECT_EQ(Hear(*ben), kHasChosen);
-  ben_returns();
+  ComesBack(ben, "ben");
   EXPECT_EQ(Hear(*ben), kChoose) << "he may have chosen in vain";
-  ben->Send(1914, request1914());
-  EXPECT_EQ(anna.Get<response1111>(1111).battleid(), ben->Get<response1111>(1111).battleid());
+  ComesBack(anna, "anna");
+  EXPECT_EQ(Hear(*anna), kHasChosen);
+  ComesBack(anna, "anna", true);
+  EXPECT_EQ(Hear(*anna), kChoose) << "she no longer sees whom she waits for";
+  for (const auto& player : {anna.get(), ben.get()}) player->Send(1914, request1914());
+  EXPECT_EQ(anna->Get<response1111>(1111).battleid(), ben->Get<response1111>(1111).battleid());
 }
 
 TEST_F(FriendBattles, WhoNeverComesBackLeavesNobodyWaiting) {
@@ -107,7 +122,7 @@ TEST_F(FriendBattles, WhoseLineIsLostForTooLongHearsThatItIsOff) {
   EXPECT_EQ(Hear(anna), kChoose);
   ben = nullptr;
   EXPECT_EQ(Hear(anna), kTakenBack);
-  ben = std::make_unique<RawPlayer>(servers, "ben", 2);
+  ComesBack(ben, "ben");
   EXPECT_EQ(Hear(*ben), kTakenBack);
   request1914 late;
   late.set_friendid(anna.id);
