@@ -27,8 +27,8 @@ using namespace Protocol;
 constexpr int kFriendlyTypes[] = {kFriendly,           kAnythingGoes,           kArenaOfFriends,
                                   kFriendlyByPassword, kAnythingGoesByPassword, kArenaByPassword,
                                   kTwinDraft,          kTwinDraftByPassword};
-constexpr int kPasswordSeconds = 60;
-constexpr float kPersonComes = 6;  // to somebody who waits alone
+constexpr int kSecondsToAnswer = 30, kPasswordSeconds = 60;  // clocks that the players see
+constexpr float kPersonComes = 6;                            // to somebody who waits alone
 
 // How far an arrangement has come: response1913.status.
 enum Stage {
@@ -40,7 +40,8 @@ enum Stage {
   kNoFriend,
   kChoose,
   kHasChosen,
-  kStarts
+  kStarts,
+  kTimeOver
 };
 
 /// Both sides hear of every step. Whoever has lost his connection hears the latest one when he is back.
@@ -63,6 +64,7 @@ class Arrangements : public std::enable_shared_from_this<Arrangements> {
     int guest = 0;  // the invited one
     int type = 0;
     bool accepted = false;
+    int clock = 0;               // of the one who waits; 0: nobody does
     std::map<int, int> lineups;  // chosen so far, by user; -1: the one in use
   };
   using Arranged = std::map<int, Arrangement>;  // by the user who has invited
@@ -98,6 +100,8 @@ class Arrangements : public std::enable_shared_from_this<Arrangements> {
   /// Those who live here think for a moment, then accept, or not.
   void LetPersonAnswer(int host, int person, bool by_password);
   void StartChoosing(Arranged::iterator arranged);
+  /// With the clock of the one who waits it is over, even if he has gone.
+  void StartClock(int host);
   void Begin(Arranged::iterator arranged);
   void Cancel(int user, Stage stage);
   /// To somebody who answers what is over: he has not heard of it.
@@ -110,6 +114,7 @@ class Arrangements : public std::enable_shared_from_this<Arrangements> {
   std::map<int, PasswordRoom> rooms_;  // by password
   std::map<int, Met> met_;             // by user: whom a password has brought, and may bring again
   std::map<int, News> latest_;         // by user
+  int clocks_ = 0;                     // started so far
 };
 
 template <class Message>
@@ -142,6 +147,7 @@ int Arrangements::Arrange(int host, int guest, int type, bool by_password) {
   if (!state || (!by_password && !Game::MayBeChallenged(state))) return kRefused;
   arranged_[host] = {.guest = guest, .type = type};
   latest_.erase(host);  // what became of earlier ones
+  StartClock(host);
   Tell(guest, kInvited, host, type);
   if (Accounts::IsPerson(guest)) LetPersonAnswer(host, guest, by_password);
   return 0;
@@ -166,9 +172,18 @@ void Arrangements::LetPersonAnswer(int host, int person, bool by_password) {
 void Arrangements::StartChoosing(Arranged::iterator arranged) {
   auto& [host, arrangement] = *arranged;
   arrangement.accepted = true;
+  arrangement.clock = 0;
   Tell(host, kChoose, arrangement.guest, arrangement.type);
   Tell(arrangement.guest, kChoose, host, arrangement.type);
   if (Accounts::IsPerson(arrangement.guest)) arrangement.lineups[arrangement.guest] = -1;
+}
+
+void Arrangements::StartClock(int host) {
+  const int clock = arranged_.at(host).clock = ++clocks_;
+  servers_.clock.Later(kSecondsToAnswer, [self = shared_from_this(), host, clock] {
+    const auto found = self->arranged_.find(host);
+    if (found != self->arranged_.end() && found->second.clock == clock) self->Cancel(host, kTimeOver);
+  });
 }
 
 void Arrangements::Begin(Arranged::iterator arranged) {
@@ -209,7 +224,7 @@ void Arrangements::ComesBack(Session& session) {
   const int me = session.UserId();
   if (const auto mine = Of(me); mine != arranged_.end() && mine->second.accepted) {
     auto& [host, arrangement] = *mine;
-    if (!session.returns) arrangement.lineups.erase(me);  // he is asked anew
+    if (!session.returns && arrangement.lineups.erase(me)) arrangement.clock = 0;  // he is asked anew
     // What he chose without a connection has not arrived.
     if (arrangement.lineups.contains(me)) return Tell(me, kHasChosen, me, arrangement.type);
     return Tell(me, kChoose, host == me ? arrangement.guest : host, arrangement.type);
@@ -223,9 +238,9 @@ void Arrangements::ComesBack(Session& session) {
 }
 
 void Arrangements::Leaves(int user) {
-  constexpr float kPatience = 30;  // as long as the other one's clock runs: a lost connection may come back
-  servers_.loop.Later(kPatience * servers_.battle_times.pace, [self = shared_from_this(), user] {
-    if (!self->servers_.game.Find(user)) self->Cancel(user, kTakenBack);
+  // A lost connection may come back.
+  servers_.loop.Later(kSecondsToAnswer * servers_.battle_times.pace, [self = shared_from_this(), user] {
+    if (!self->servers_.game.Find(user)) self->Cancel(user, kTimeOver);
   });
 }
 
@@ -264,7 +279,8 @@ void Arrangements::Choose(Session& session, const request1914& request) {
   Arrangement& arrangement = mine->second;
   arrangement.lineups[me] = request.lupidx();
   for (const int each : {mine->first, arrangement.guest}) Tell(each, kHasChosen, me, arrangement.type);
-  if (arrangement.lineups.size() == 2) Begin(mine);
+  if (arrangement.lineups.size() == 2) return Begin(mine);
+  StartClock(mine->first);
 }
 
 void Arrangements::EnterRoom(Session& session, const request3101& request) {

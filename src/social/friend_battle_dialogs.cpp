@@ -175,8 +175,8 @@ void UIFriendReceiveFightDialogLayer::OnRefuseClicked() {
 }
 
 void UIFriendReceiveFightDialogLayer::OnFriendFight(Mode mode, Fight status) {
-  if (mode != Mode::Friend || status != Fight::Cancel) return;
-  Tell("friend_42");
+  if (mode != Mode::Friend || (status != Fight::Cancel && status != Fight::TimeOver)) return;
+  Tell(status == Fight::Cancel ? "friend_42" : "duel_time_over");
   CloseSelf();
 }
 
@@ -234,7 +234,10 @@ void UIFriendLineupDialogLayer::OnFriendFight(Mode mode, Fight status) {
   if (mode != Mode::Friend) return;
   if (status == Fight::Refuse) Tell("friend_49");
   if (status == Fight::Cancel) Tell("friend_42");
-  if (status == Fight::Refuse || status == Fight::Cancel || status == Fight::MatchEnd) CloseSelf();
+  if (status == Fight::TimeOver) Tell("duel_time_over");
+  if (status == Fight::Refuse || status == Fight::Cancel || status == Fight::TimeOver ||
+      status == Fight::MatchEnd)
+    CloseSelf();
 }
 
 // ---------------------------------------------------------------- he still chooses
@@ -268,7 +271,7 @@ void UIFriendLineupWaitDialogLayer::OnFriendFight(Mode mode, Fight status) {
   if (mode != Mode::Friend) return;
   if (status == Fight::Cancel || status == Fight::Refuse)
     Tell("friend_49");
-  else if (status != Fight::MatchEnd)
+  else if (status != Fight::MatchEnd && status != Fight::TimeOver)
     return;
   CloseSelf();
 }

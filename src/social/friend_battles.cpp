@@ -211,8 +211,8 @@ void HearArrangement(const Protocol::response1913& push) {
   MessageCenter::DispatchMessage(kFriendFight, FriendModel::EnumFriendMode::Friend, status, other.friendid(),
                                  other.name(), other.avatarid());
   // What comes of it is over: no later draft is taken for this battle.
-  if (status == Fight::Cancel || status == Fight::Refuse || status == Fight::Fight ||
-      status == Fight::NoFriend)
+  if (status == Fight::Cancel || status == Fight::TimeOver || status == Fight::Refuse ||
+      status == Fight::Fight || status == Fight::NoFriend)
     FriendRequests().chooseBattleType = 1;
 }
 const FromServer kArrangement(1913, HearArrangement);

@@ -20,7 +20,17 @@ namespace {
 
 using namespace Protocol;
 
-enum Stage { kInvited = 1, kTakenBack, kRefused = 4, kInAFight, kNoFriend, kChoose, kHasChosen, kStarts };
+enum Stage {
+  kInvited = 1,
+  kTakenBack,
+  kRefused = 4,
+  kInAFight,
+  kNoFriend,
+  kChoose,
+  kHasChosen,
+  kStarts,
+  kTimeOver
+};
 constexpr int kFair = 3;
 
 class FriendBattles : public testing::Test {
@@ -109,7 +119,33 @@ TEST_F(FriendBattles, WhoNeverComesBackLeavesNobodyWaiting) {
   Invite(*ben, anna.id);
   EXPECT_EQ(Hear(anna), kInvited);
   ben = nullptr;
-  EXPECT_EQ(Hear(anna), kTakenBack);
+  EXPECT_EQ(Hear(anna), kTimeOver);
+}
+
+TEST_F(FriendBattles, HearWhetherAnInvitationWasTakenBackOrHasWaitedInVain) {
+  RawPlayer anna(servers, "anna"), ben(servers, "ben");
+  ben.Get<response1002>(1002);
+  MakeFriends(anna.id, ben.id);
+  Invite(anna, ben.id);
+  EXPECT_EQ(Hear(ben), kInvited);
+  Invite(anna, ben.id, 2);
+  EXPECT_EQ(Hear(ben), kTakenBack);
+  Invite(anna, ben.id);
+  EXPECT_EQ(Hear(ben), kInvited);
+  const auto pass = [this](int seconds) { servers.loop.Do([&] { servers.clock.Advance(seconds); }); };
+  pass(30);
+  EXPECT_EQ(Hear(ben), kTimeOver);
+
+  Invite(anna, ben.id);
+  EXPECT_EQ(Hear(ben), kInvited);
+  Accept(ben);
+  for (RawPlayer* player : {&anna, &ben}) EXPECT_EQ(Hear(*player), kChoose);
+  pass(100);
+  EXPECT_FALSE(ben.Heard(1913)) << "nobody waits";
+  anna.Send(1914, request1914());
+  EXPECT_EQ(Hear(ben), kHasChosen);
+  pass(30);
+  EXPECT_EQ(Hear(ben), kTimeOver);
 }
 
 TEST_F(FriendBattles, WhoseLineIsLostForTooLongHearsThatItIsOff) {
@@ -121,9 +157,9 @@ TEST_F(FriendBattles, WhoseLineIsLostForTooLongHearsThatItIsOff) {
   Accept(*ben);
   EXPECT_EQ(Hear(anna), kChoose);
   ben = nullptr;
-  EXPECT_EQ(Hear(anna), kTakenBack);
+  EXPECT_EQ(Hear(anna), kTimeOver);
   ComesBack(ben, "ben");
-  EXPECT_EQ(Hear(*ben), kTakenBack);
+  EXPECT_EQ(Hear(*ben), kTimeOver);
   request1914 late;
   late.set_friendid(anna.id);
   ben->Send(1914, late);

@@ -123,7 +123,8 @@ void TeamLineupChooseDialog::OnFriendFight(FriendModel::EnumFriendMode, FriendMo
   if (titleType_ != ChooseType::Exchange) return;
   if (step == Refuse) ToastManage::MakeUIText(LanguageMgr::LanguageUI("friend_49"));
   if (step == Cancel) ToastManage::MakeUIText(LanguageMgr::LanguageUI("friend_42"));
-  if (step == Refuse || step == Cancel || step == MatchEnd) CloseSelf();
+  if (step == TimeOver) ToastManage::MakeUIText(LanguageMgr::LanguageUI("duel_time_over"));
+  if (step == Refuse || step == Cancel || step == TimeOver || step == MatchEnd) CloseSelf();
 }
 
 // ---- What it shows ----

@@ -35,6 +35,7 @@ class FriendModel : public BaseModel {
     ChooseStart,  // both choose lineups
     ChooseEnd,    // one has chosen
     MatchEnd,     // the battle starts
+    TimeOver,     // nobody has answered in time
   };
 
   static constexpr std::string_view BattleResultRequestFriendKey = "BattleResultRequestFriendKey";
