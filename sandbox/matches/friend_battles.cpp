@@ -68,9 +68,9 @@ class Arrangements : public std::enable_shared_from_this<Arrangements> {
     std::map<int, int> lineups;  // chosen so far, by user; -1: the one in use
   };
   using Arranged = std::map<int, Arrangement>;  // by the user who has invited
-  /// It lasts as long as the clock that he sees, whatever becomes of his connection.
+  /// It lasts as long as the clock that he sees. While his connection is lost, nobody meets him there.
   struct PasswordRoom {
-    int user = 0, until = 0;
+    int password = 0, until = 0;
   };
   struct Met {
     int password = 0, other = 0;
@@ -109,9 +109,16 @@ class Arrangements : public std::enable_shared_from_this<Arrangements> {
     if (servers_.accounts.Find(other)) Tell(user, kTakenBack, other, type);
   }
 
+  /// Somebody else who is here and waits with the same password; 0: nobody.
+  int WaitsFor(int user, int password);
+  /// Who has come to his password while his connection was lost waits there, too.
+  bool FindsPartner(int user);
+  /// What `user` hears of the other one.
+  response3101 Meet(int user, int other, int password);
+
   Sandbox& servers_;
   Arranged arranged_;
-  std::map<int, PasswordRoom> rooms_;  // by password
+  std::map<int, PasswordRoom> rooms_;  // by who waits there
   std::map<int, Met> met_;             // by user: whom a password has brought, and may bring again
   std::map<int, News> latest_;         // by user
   int clocks_ = 0;                     // started so far
@@ -229,6 +236,7 @@ void Arrangements::ComesBack(Session& session) {
     if (arrangement.lineups.contains(me)) return Tell(me, kHasChosen, me, arrangement.type);
     return Tell(me, kChoose, host == me ? arrangement.guest : host, arrangement.type);
   }
+  if (FindsPartner(me)) return;
   const auto news = latest_.find(me);
   if (news == latest_.end()) return;
   if (servers_.clock.Now() - news->second.time <= kSecondsOfInterest)
@@ -283,50 +291,70 @@ void Arrangements::Choose(Session& session, const request1914& request) {
   StartClock(mine->first);
 }
 
+int Arrangements::WaitsFor(int user, int password) {
+  for (const auto& [other, room] : rooms_)
+    if (other != user && room.password == password && room.until >= servers_.clock.Now() &&
+        servers_.game.Find(other))
+      return other;
+  return 0;
+}
+
+bool Arrangements::FindsPartner(int user) {
+  const auto mine = rooms_.find(user);
+  if (mine == rooms_.end() || mine->second.until < servers_.clock.Now()) return false;
+  const int password = mine->second.password, other = WaitsFor(user, password);
+  if (!other) return false;
+  for (const auto& [one, met] : {std::pair(user, other), std::pair(other, user)}) {
+    rooms_.erase(one);
+    Tell(one, 3101, Meet(one, met, password));
+  }
+  return true;
+}
+
+response3101 Arrangements::Meet(int user, int other, int password) {
+  constexpr int kMet = 2;
+  met_[user] = {password, other};
+  response3101 met;
+  met.set_pwd(password);
+  met.set_result(kMet);
+  *met.mutable_player() = FriendOf(servers_, other, *servers_.accounts.Find(user)->saved);
+  met.mutable_player()->set_status(DoingByPassword(other));
+  return met;
+}
+
 void Arrangements::EnterRoom(Session& session, const request3101& request) {
-  constexpr int kEnter = 1, kAlone = 1, kMet = 2;
+  constexpr int kEnter = 1, kAlone = 1;
   const int me = session.UserId(), password = request.pwd();
-  std::erase_if(rooms_, [me, now = servers_.clock.Now()](const auto& room) {
-    return room.second.user == me || room.second.until < now;
-  });
+  rooms_.erase(me);
   latest_.erase(me);
   met_.erase(me);
   response3101 reply;
   reply.set_pwd(password);
   if (request.op() != kEnter) return session.Reply(reply);
-  const auto meet = [this, password](int one, int other) {
-    met_[one] = {password, other};
-    response3101 met;
-    met.set_pwd(password);
-    met.set_result(kMet);
-    *met.mutable_player() = FriendOf(servers_, other, *servers_.accounts.Find(one)->saved);
-    met.mutable_player()->set_status(DoingByPassword(other));
-    return met;
-  };
   constexpr int kThere = static_cast<int>(Game::Constant::EnumGameModelType::SearchMatching);
   for (const auto& [other, met] : met_)
     if (met.password == password && met.other == me && DoingOf(servers_, other) == kThere)
-      return session.Reply(meet(me, other));
-  if (const auto found = rooms_.extract(password)) {
-    const int other = found.mapped().user;
-    session.Reply(meet(me, other));
-    return Tell(other, 3101, meet(other, me));
+      return session.Reply(Meet(me, other, password));
+  if (const int other = WaitsFor(me, password)) {
+    rooms_.erase(other);
+    session.Reply(Meet(me, other, password));
+    return Tell(other, 3101, Meet(other, me, password));
   }
   const int until = servers_.clock.Now() + kPasswordSeconds;
-  rooms_[password] = {me, until};
+  rooms_[me] = {password, until};
   reply.set_result(kAlone);
   reply.set_timeout(until);
   session.Reply(reply);
-  servers_.loop.Later(kPersonComes * servers_.battle_times.pace, [self = shared_from_this(), me, password,
-                                                                  meet] {
+  servers_.loop.Later(kPersonComes * servers_.battle_times.pace, [self = shared_from_this(), me, password] {
     // With others in the house, one of them may be on the way.
-    const auto found = self->rooms_.find(password);
-    if (found == self->rooms_.end() || found->second.user != me || self->servers_.game.Sessions().size() > 1)
+    const auto found = self->rooms_.find(me);
+    if (found == self->rooms_.end() || found->second.password != password || !self->servers_.game.Find(me) ||
+        self->servers_.game.Sessions().size() > 1)
       return;
     const int person = FindPerson(self->servers_, Looking::ToPlay);
     if (!person) return;
     self->rooms_.erase(found);
-    self->Tell(me, 3101, meet(me, person));
+    self->Tell(me, 3101, self->Meet(me, person, password));
   });
 }
 

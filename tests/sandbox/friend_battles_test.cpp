@@ -148,6 +148,28 @@ TEST_F(FriendBattles, HearWhetherAnInvitationWasTakenBackOrHasWaitedInVain) {
   EXPECT_EQ(Hear(ben), kTimeOver);
 }
 
+TEST_F(FriendBattles, NobodyMeetsWhoHasGoneFromHisPassword) {
+  servers.battle_times.pace = 1;  // none of those who live here comes
+  const auto enter = [](RawPlayer& player) {
+    request3101 room;
+    room.set_op(1);
+    room.set_pwd(123456);
+    player.Send(3101, room);
+  };
+  const auto meets = [](RawPlayer& player) { return player.Get<response3101>(3101).player().name(); };
+  RawPlayer anna(servers, "anna");
+  auto ben = std::make_unique<RawPlayer>(servers, "ben");
+  enter(*ben);
+  EXPECT_EQ(meets(*ben), "");
+  ben = nullptr;
+  while (servers.loop.Do([&] { return servers.game.Sessions().size(); }) > 1) std::this_thread::yield();
+  enter(anna);
+  EXPECT_EQ(meets(anna), "");
+  ComesBack(ben, "ben");
+  EXPECT_EQ(meets(*ben), "anna");
+  EXPECT_EQ(meets(anna), "ben");
+}
+
 TEST_F(FriendBattles, WhoseLineIsLostForTooLongHearsThatItIsOff) {
   RawPlayer anna(servers, "anna");
   auto ben = std::make_unique<RawPlayer>(servers, "ben");
