@@ -156,8 +156,6 @@ void UIFriendCallupItem::SetCallupPlayer(const CallupModel::CallUpRole& player) 
 }
 
 void UIFriendCallupItem::OnOperationClicked(int operation) {
-  // Who is refused makes way for the next one, whom a finger that taps on doesn't mean.
-  if (!engine::EventSystem::Get().OncePerRun()) return;
   Singleton<FriendController>::Ref().OnReq1959(userId_, operation);
 }
 
@@ -191,7 +189,9 @@ void UIFriendCallup::Show() {
 void UIFriendCallup::OnBindingChanged(int, bool isUp, BindState state) {
   if (isUp) return;
   if (state == BindState::Agree) ToastManage::MakeUIText(Word(18));
-  if (state == BindState::Refuse) ToastManage::MakeUIText(Word(17));
+  if (state != BindState::Refuse) return;
+  ToastManage::MakeUIText(Word(17));
+  engine::EventSystem::Get().TappedHasGone();  // nobody means the next one before he has seen him
 }
 
 void UIFriendCallup::OnTipsClicked() {

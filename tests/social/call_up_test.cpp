@@ -165,6 +165,38 @@ TEST_F(CallUp, TheDialogAsksWhoHasBroughtThePlayer) {
   EXPECT_EQ(bonds.Follow.bindState, Bind::Apply);
 }
 
+TEST_F(CallUp, EachTapRefusesWhomThePlayerHasSeen) {
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
+  Singleton<MainUIController>::Ref().ShowMainUILayout();
+  FriendController::ShowSocialLayer();
+  std::vector<std::unique_ptr<sandbox::RawPlayer>> guests;
+  for (const char* name : {"cara", "dan", "eve"}) {
+    guests.push_back(std::make_unique<sandbox::RawPlayer>(servers, name));
+    Protocol::request1957 asks;
+    asks.set_upuserid(me);
+    guests.back()->Send(1957, asks);
+  }
+  const size_t others = bonds.Followers.size();
+  ASSERT_TRUE(Until([&] { return bonds.Followers.size() == others + guests.size(); }));
+  ASSERT_TRUE(Until([&] { return Find("CallupButton") && Find("CallupButton")->Active(); }));
+  Tap("CallupButton");
+  Step(3);
+  const engine::Object& refuse = Find("Followers")->GetBelow<engine::Button>()->Object();
+  const engine::Vec3 at =
+      engine::Camera::Main()->WorldToScreen(refuse.LocalToWorld({refuse.LocalRect().Center(), 0}));
+  const auto left_after = [&](float pause) {
+    Step(1, pause);
+    engine::Input::Get().Click({at.x, 720 - at.y});
+    Step(2);
+    Ask();
+    return bonds.Followers.size() - others;
+  };
+  EXPECT_EQ(left_after(1), 2u);
+  EXPECT_EQ(left_after(0.2f), 2u) << "a hasty second tap";
+  EXPECT_EQ(left_after(1), 1u);
+  EXPECT_EQ(left_after(0.5f), 0u);
+}
+
 TEST_F(CallUp, ThePanelHearsNewsWhileItIsClosedAndGoesWithTheLastGift) {
   AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
   Singleton<MainUIController>::Ref().ShowMainUILayout();

@@ -173,6 +173,11 @@ bool EventSystem::IsEcho(Vec2 position, const Object* sheet) const {
          AreOnePlace(position, last_tap_.position);
 }
 
+void EventSystem::TappedHasGone() {
+  last_tap_.sheet = nullptr;
+  last_tap_.opened = World::Get().Time.real_now;
+}
+
 bool EventSystem::Hears(Vec2 screen) const {
   return !IsEcho(screen, SheetAt(screen));
 }

@@ -36,6 +36,8 @@ class EventSystem : public Tracked {
   static Graphic* HitTest(Vec2 screen, Ref<Camera>* camera = nullptr);
   /// Whether a press there would be heard now, and not be taken for the echo of the last tap.
   bool Hears(Vec2 screen) const;
+  /// What was tapped last has made way for something else on the same screen, as the next row of a list.
+  void TappedHasGone();
 
   /// The widget that was touched last and has the keyboard; none after a touch elsewhere.
   Object* Selected() const { return selected_.Get(); }

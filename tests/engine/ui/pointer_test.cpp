@@ -220,6 +220,14 @@ TEST_F(Pointer, TheEchoOfATapReachesNoOtherScreen) {
   EXPECT_EQ(g_heard, "");
   for (int i = 0; i < 2; ++i) tap(0.2f);
   EXPECT_NE(g_heard, "");
+
+  tap(4);
+  EventSystem::Get().TappedHasGone();
+  g_heard.clear();
+  tap(0.2f);
+  EXPECT_EQ(g_heard, "") << "the row that took the place of the tapped one";
+  tap(0.5f);
+  EXPECT_NE(g_heard, "") << "by now he means it";
 }
 
 TEST_F(Pointer, ADisabledButtonTakesNoClicks) {
