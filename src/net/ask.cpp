@@ -2,11 +2,14 @@
 
 #include <google/protobuf/message_lite.h>
 
+#include <algorithm>
 #include <charconv>
-#include <chrono>
-#include <map>
+#include <memory>
 #include <string>
+#include <utility>
+#include <vector>
 
+#include "engine/core/world.h"
 #include "foundation/singleton.h"
 #include "net/pb_net_mgr.h"
 
@@ -22,17 +25,41 @@ void Ask(const google::protobuf::MessageLite& request, ReplyAction action, Loadi
       loading == Loading::LightIcon ? Style::WeakNetWorkLoading : Style::CommonLoading);
 }
 
+namespace {
+
+/// What the player wants and has no answer to.
+struct Wish {
+  std::string request;
+  std::weak_ptr<ReplyAction> action;  // goes with an answer, a refusal, or the connection
+  double since;
+};
+std::vector<Wish> wishes;
+
+void ForgetOldWishes() {
+  constexpr double kAnswerTakes = 10;  // seconds, at most; the server has kept silent then
+  std::erase_if(wishes, [](const Wish& wish) {
+    return wish.action.expired() || engine::World::Get().Time.real_now - wish.since > kAnswerTakes;
+  });
+}
+
+std::string BytesOf(const google::protobuf::MessageLite& request) {
+  return request.GetTypeName() + request.SerializeAsString();
+}
+
+}  // namespace
+
 void AskOnce(const google::protobuf::MessageLite& request, ReplyAction action) {
-  using Clock = std::chrono::steady_clock;
-  constexpr std::chrono::milliseconds kAnswerTakes{1500};
-  static std::map<std::string, Clock::time_point> asked;
-  const Clock::time_point now = Clock::now();
-  std::erase_if(asked, [&](const auto& before) { return now - before.second > kAnswerTakes; });
-  const std::string what = request.GetTypeName() + request.SerializeAsString();
-  if (!asked.emplace(what, now).second) return;
-  Ask(request, [what, action = std::move(action)](const Protocol::AddField& head) {
-    asked.erase(what);
-    action(head);
+  ForgetOldWishes();
+  const auto before = std::ranges::find(wishes, BytesOf(request), &Wish::request);
+  if (before != wishes.end()) {
+    if (action) *before->action.lock() = std::move(action);
+    return;
+  }
+  auto waits = std::make_shared<ReplyAction>(std::move(action));
+  wishes.push_back({BytesOf(request), waits, engine::World::Get().Time.real_now});
+  Ask(request, [waits = std::move(waits)](const Protocol::AddField& head) mutable {
+    const ReplyAction answered = std::move(*std::exchange(waits, nullptr));  // it may ask the same again
+    answered(head);
   });
 }
 

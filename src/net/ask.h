@@ -23,8 +23,8 @@ enum class Loading { None, Icon, LightIcon };
 void Ask(const google::protobuf::MessageLite& request, ReplyAction action = {},
          Loading loading = Loading::None);
 
-/// The same for claims and purchases that show nothing while the player waits: the second of two quick taps
-/// would be refused, or paid for, and is not sent. A lost answer may be asked for again a moment later.
+/// The same for what a single tap claims or buys, without a question: a hasty second one would be refused, or
+/// paid for. Until the first is answered it is not sent, and the latest `action` hears the answer.
 void AskOnce(const google::protobuf::MessageLite& request, ReplyAction action = {});
 
 }  // namespace Game

@@ -12,7 +12,7 @@ namespace Game {
 DESCRIBED(PBNetMgr)
 
 void PBNetMgr::Connect(const std::string& host, int port, OnResult onResult) {
-  const int connection = ++connection_;
+  const int connection = EndConnection();
   clientSocket_.Connect(host, port,
                         [this, connection, onResult = std::move(onResult)](
                             ClientSocket::EStatus status, std::optional<std::string> payload) {
@@ -21,8 +21,13 @@ void PBNetMgr::Connect(const std::string& host, int port, OnResult onResult) {
 }
 
 void PBNetMgr::DisConnect() {
-  ++connection_;
+  EndConnection();
   clientSocket_.CloseSocket();
+}
+
+int PBNetMgr::EndConnection() {
+  protoDispatcher_.ForgetRequests();
+  return ++connection_;
 }
 
 bool PBNetMgr::IsConnected() const {

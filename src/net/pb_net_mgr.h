@@ -38,6 +38,8 @@ class PBNetMgr {
   ProtoDispatcher& Dispatcher() { return protoDispatcher_; }
 
  private:
+  /// Gives the number of the next one.
+  int EndConnection();
   void OnNetResult(int connection, const OnResult& onResult, ClientSocket::EStatus status,
                    std::optional<std::string> payload);
 

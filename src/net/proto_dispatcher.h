@@ -7,6 +7,7 @@
 #include <string>
 #include <string_view>
 #include <unordered_map>
+#include <utility>
 
 #include "foundation/scripts/lua_state.h"
 #include "net/from_server.h"
@@ -42,6 +43,9 @@ class ProtoDispatcher {
   void WhenRefused(int messageID, std::function<void()> refused) {
     refusals_[messageID] = std::move(refused);
   }
+
+  /// What waits for answers of a connection that has ended goes with it.
+  void ForgetRequests() { std::exchange(sendActions_, {}); }
 
   /// One received frame, without its length: handler, then the reply's action, then the scripts.
   /// A frame with an error code is shown to the player and goes no further.

@@ -93,7 +93,9 @@ void ShopController::OnReq1742(int shopId, int itemId, int animType, ReplyAction
   request.set_shopid(shopId);
   request.set_itemid(itemId);
   request.set_animtype(animType);
-  AskOnce(request, std::move(callback));
+  const auto goods = Singleton<ShopModel>::Ref().Shop().FindCardItem(shopId);
+  const bool is_free = goods && goods->Price < 1;  // and taken by a tap alone
+  is_free ? AskOnce(request, std::move(callback)) : Ask(request, std::move(callback));
 }
 void ShopController::OnReq1743(ReplyAction callback) {
   Ask(Protocol::request1743(), std::move(callback));

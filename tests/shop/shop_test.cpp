@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <future>
 
 #include "config/hero_tables.h"
 #include "config/skin_tables.h"
@@ -342,6 +343,30 @@ TEST_F(ShopScreen, TheLobbySaysFreeUntilTheFreeCardIsTaken) {
   Step(5);
   EXPECT_FALSE(world.FindComponent<GameManaTips>()) << "nothing went wrong";
   EXPECT_NE(badge(), RedPointType::GreenImgAndFreeFont);
+}
+
+TEST_F(ShopScreen, OnASlowLineWhatIsConfirmedTwiceIsBoughtTwiceAndAPresentIsTakenOnce) {
+  const auto find = [](const auto& tiles, auto fits) { return *std::ranges::find_if(tiles, fits); };
+  auto* often = find(Screen().Object().GetAllBelow<UIShopExchangeItem>(), [](const auto* tile) {
+    const ItemType type = tile->Item()->ItemType;
+    return tile->Item()->BuyTimesLimit > 1 && type != ItemType::TargetedCard && type != ItemType::Optional;
+  });
+  auto* free = find(Screen().Object().GetAllBelow<UIShopCardItem>(),
+                    [](const auto* tile) { return tile->Item()->Price == 0; });
+  Believe(often->Item()->ConsumeId, 9999);
+  std::promise<void> answers;
+  asio::post(servers.loop.io, [&] { answers.get_future().wait(); });
+  for (int i = 0; i < 2; ++i) {
+    often->OnBuyClicked();
+    Step(60);
+    Tap("BuyBtn");
+    free->OnBuyClicked();
+  }
+  answers.set_value();
+  const auto asked = [&] { return std::ranges::count(servers.game.Received(), 1742); };
+  EXPECT_TRUE(Until([&] { return asked() >= 3; }));
+  Step(5);
+  EXPECT_EQ(asked(), 3);
 }
 
 TEST_F(ShopScreen, AHeroInTheExchangeIsTriedOutInHisOwnCostume) {
