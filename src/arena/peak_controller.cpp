@@ -36,7 +36,7 @@ void PeakController::OnReq1451(PeakModel::BuyType buyType, int multiple, ReplyAc
   Protocol::request1451 request;
   request.set_type(static_cast<int>(buyType));
   request.set_multiple(multiple);
-  Ask(request, std::move(callback), Loading::Icon);
+  AskFor(request, std::move(callback), Loading::Icon);
 }
 
 void PeakController::OnReq1452(int itemId, ReplyAction callback) {

@@ -26,13 +26,13 @@ namespace Game {
 void CardController::OnReq1301(const std::string& roleUID, ReplyAction action) {
   Protocol::request1301 request;
   request.set_roleuid(roleUID);
-  Ask(request, std::move(action), Loading::Icon);
+  AskFor(request, std::move(action), Loading::Icon);
 }
 
 void CardController::OnReq1303(int id, ReplyAction action) {
   Protocol::request1303 request;
   request.set_equipid(id);
-  Ask(request, std::move(action), Loading::Icon);
+  AskFor(request, std::move(action), Loading::Icon);
 }
 
 void CardController::OnReq1304(const std::string& roleUID, int skinID, ReplyAction action) {

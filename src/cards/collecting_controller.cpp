@@ -36,7 +36,7 @@ void CollectingController::OnReq1611(int itmeID, int consumeType, int type) {
   request.set_itemid(itmeID);
   request.set_consume(consumeType);
   request.set_itype(type);
-  Ask(request, {}, Loading::Icon);
+  AskFor(request, {}, Loading::Icon);
 }
 
 void CollectingController::OnReq1612(int target, int itemID, int type) {
@@ -148,7 +148,7 @@ Request For(int talentId, int heroId) {
 }  // namespace
 
 void CollectingController::OnReq1620(int talentId, int heroId, ReplyAction action) {
-  Ask(For<Protocol::request1620>(talentId, heroId), std::move(action), Loading::Icon);
+  AskFor(For<Protocol::request1620>(talentId, heroId), std::move(action), Loading::Icon);
 }
 void CollectingController::OnReq1621(int talentId, int heroId, ReplyAction action) {
   Ask(For<Protocol::request1621>(talentId, heroId), std::move(action), Loading::Icon);

@@ -6,11 +6,16 @@
 #include <charconv>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
 #include "engine/core/world.h"
+#include "foundation/after_event.h"
+#include "foundation/language_mgr.h"
+#include "foundation/screens.h"
 #include "foundation/singleton.h"
+#include "net/connection_events.h"
 #include "net/pb_net_mgr.h"
 
 namespace Game {
@@ -46,21 +51,37 @@ std::string BytesOf(const google::protobuf::MessageLite& request) {
   return request.GetTypeName() + request.SerializeAsString();
 }
 
+void TellWhoWishes(std::string_view text) {
+  Screens::Get().Tell(LanguageMgr::LanguageUI(text));
+}
+
+const AfterEvent kWishesAreLost(kConnectionLost, [] {
+  ForgetOldWishes();
+  if (!wishes.empty()) TellWhoWishes("network_5");
+  wishes.clear();
+});
+
 }  // namespace
+
+void AskFor(const google::protobuf::MessageLite& request, ReplyAction action, Loading loading) {
+  if (!Singleton<PBNetMgr>::Ref().IsConnected()) return TellWhoWishes("network_4");
+  ForgetOldWishes();
+  auto waits = std::make_shared<ReplyAction>(std::move(action));
+  wishes.push_back({BytesOf(request), waits, engine::World::Get().Time.real_now});
+  Ask(
+      request,
+      [waits = std::move(waits)](const Protocol::AddField& head) mutable {
+        const ReplyAction answered = std::move(*std::exchange(waits, nullptr));  // it may ask the same again
+        answered(head);
+      },
+      loading);
+}
 
 void AskOnce(const google::protobuf::MessageLite& request, ReplyAction action) {
   ForgetOldWishes();
   const auto before = std::ranges::find(wishes, BytesOf(request), &Wish::request);
-  if (before != wishes.end()) {
-    if (action) *before->action.lock() = std::move(action);
-    return;
-  }
-  auto waits = std::make_shared<ReplyAction>(std::move(action));
-  wishes.push_back({BytesOf(request), waits, engine::World::Get().Time.real_now});
-  Ask(request, [waits = std::move(waits)](const Protocol::AddField& head) mutable {
-    const ReplyAction answered = std::move(*std::exchange(waits, nullptr));  // it may ask the same again
-    answered(head);
-  });
+  if (before == wishes.end()) return AskFor(request, std::move(action));
+  if (action) *before->action.lock() = std::move(action);
 }
 
 }  // namespace Game

@@ -23,6 +23,11 @@ enum class Loading { None, Icon, LightIcon };
 void Ask(const google::protobuf::MessageLite& request, ReplyAction action = {},
          Loading loading = Loading::None);
 
+/// The same for purchases: the player is told when there is no connection, or when it breaks before the
+/// answer.
+void AskFor(const google::protobuf::MessageLite& request, ReplyAction action = {},
+            Loading loading = Loading::None);
+
 /// The same for what a single tap claims or buys, without a question: a hasty second one would be refused, or
 /// paid for. Until the first is answered it is not sent, and the latest `action` hears the answer.
 void AskOnce(const google::protobuf::MessageLite& request, ReplyAction action = {});

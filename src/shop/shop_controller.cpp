@@ -61,18 +61,18 @@ void ShopController::OnReq1711(ReplyAction callback) {
 void ShopController::OnReq1712(int shopID, ReplyAction callback) {
   Protocol::request1712 request;
   request.set_shopid(shopID);
-  Ask(request, std::move(callback), Loading::Icon);
+  AskFor(request, std::move(callback), Loading::Icon);
 }
 void ShopController::OnReq1713(int shopID, DrawType type, ReplyAction callback) {
   Protocol::request1713 request;
   request.set_shopid(shopID);
   request.set_type(static_cast<int>(type));
-  Ask(request, std::move(callback), Loading::Icon);
+  AskFor(request, std::move(callback), Loading::Icon);
 }
 void ShopController::OnReq1715(int shopID, ReplyAction callback) {
   Protocol::request1715 request;
   request.set_shopid(shopID);
-  Ask(request, std::move(callback), Loading::Icon);
+  AskFor(request, std::move(callback), Loading::Icon);
 }
 void ShopController::OnReq1716(int cardPoolType, int pageIndex, ReplyAction callback) {
   Protocol::request1716 request;
@@ -83,7 +83,7 @@ void ShopController::OnReq1716(int cardPoolType, int pageIndex, ReplyAction call
 void ShopController::OnReq1740(int index, ReplyAction callback) {
   Protocol::request1740 request;
   request.set_index(index);
-  Ask(request, std::move(callback), Loading::Icon);
+  AskFor(request, std::move(callback), Loading::Icon);
 }
 void ShopController::OnReq1741(ReplyAction callback) {
   Ask(Protocol::request1741(), std::move(callback));
@@ -95,10 +95,10 @@ void ShopController::OnReq1742(int shopId, int itemId, int animType, ReplyAction
   request.set_animtype(animType);
   const auto goods = Singleton<ShopModel>::Ref().Shop().FindCardItem(shopId);
   const bool is_free = goods && goods->Price < 1;  // and taken by a tap alone
-  is_free ? AskOnce(request, std::move(callback)) : Ask(request, std::move(callback));
+  is_free ? AskOnce(request, std::move(callback)) : AskFor(request, std::move(callback));
 }
 void ShopController::OnReq1743(ReplyAction callback) {
-  Ask(Protocol::request1743(), std::move(callback));
+  AskFor(Protocol::request1743(), std::move(callback));
 }
 
 // ---------------------------------------------------------------- dialogs

@@ -4,6 +4,7 @@
 #include <future>
 #include <memory>
 
+#include "engine/ui/text.h"
 #include "proto/proto_Request/LoginRequest.pb.h"
 #include "tests/login/login_flow.h"
 #include "ui/dialogs/toast_manage.h"
@@ -26,6 +27,10 @@ class Asking : public LoginFlow {
     return [this, what] { Tell(what); };
   }
   long Asked() { return std::ranges::count(servers.game.Received(), kNumber); }
+  bool Toasts(const char* key) {
+    const auto* toast = world.FindComponent<GameManaTips>();
+    return toast && toast->text->text == LanguageMgr::LanguageUI(key);
+  }
 
   Protocol::request1012 wish;
 };
@@ -36,7 +41,7 @@ TEST_F(Asking, AHastySecondTapIsNotSentAndTheLatestHears) {
   AskOnce(wish, Tells("first"));
   AskOnce(wish, Tells("second"));
   AskOnce(wish);
-  Ask(wish, Tells("meant"));
+  AskFor(wish, Tells("meant"));
   answers.set_value();
   ASSERT_TRUE(UntilTold("meant "));
   AskOnce(wish, Tells("later"));
@@ -55,12 +60,18 @@ TEST_F(Asking, WhatWasRefusedOrLostMayBeAskedAgain) {
   servers.game.Spoil(kNumber, sandbox::Fault::Close);
   const auto held = std::make_shared<int>();
   AskOnce(wish, [this, held] { Tell("lost"); });
-  ASSERT_TRUE(UntilLater([&] { return told.find("back ") != told.npos; }));
+  ASSERT_TRUE(UntilLater([&] { return Toasts("network_5"); })) << "it may not have arrived";
+  ASSERT_TRUE(UntilTold("back "));
   AskOnce(wish, Tells("anew"));
   ASSERT_TRUE(UntilTold("anew "));
   EXPECT_EQ(told.find("lost"), told.npos);
   EXPECT_EQ(held.use_count(), 1) << "nothing waits for it";
   EXPECT_EQ(told.find("refused"), told.npos);
+
+  servers.game.CloseAll();
+  ASSERT_TRUE(Until([] { return !Singleton<PBNetMgr>::Ref().IsConnected(); }));
+  AskFor(wish);
+  EXPECT_TRUE(Toasts("network_4")) << "nobody hears it";
   EXPECT_EQ(Asked(), 4);
 }
 
