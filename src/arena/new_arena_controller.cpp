@@ -84,7 +84,7 @@ void NewArenaController::OnReq1448(int type, ReplyAction callback) {
 }
 
 void NewArenaController::OnReq1449(int type, int battleType, int id, ReplyAction callback) {
-  engine::LogWarning("OnReq1449 type:{}, battleType:{}, id:{}", type, battleType, id);
+  engine::LogUsual("OnReq1449 type:{}, battleType:{}, id:{}", type, battleType, id);
   Protocol::request1449 request;
   request.set_module(type);
   request.set_battletype(battleType);
@@ -190,14 +190,14 @@ void HearArenaRanks(const Protocol::response1442& reply) {
 const FromServer kArenaRanks(1442, HearArenaRanks);
 
 void HearRivalSearch(const Protocol::response1443& reply) {
-  engine::LogWarning("OnRsp1443 Itype:{}, BattleType:{}, HaveBattle:{}", reply.itype(), reply.battletype(),
-                     reply.havebattle());
+  engine::LogUsual("OnRsp1443 Itype:{}, BattleType:{}, HaveBattle:{}", reply.itype(), reply.battletype(),
+                   reply.havebattle());
   MessageCenter::DispatchMessage(kMatching, reply.itype(), reply.battletype(), reply.havebattle());
 }
 const FromServer kRivalSearch(1443, HearRivalSearch);
 
 void HearBattleEnd(const Protocol::response1444& received) {
-  engine::LogWarning("OnRsp1444 : {}", received.battleresult());
+  engine::LogUsual("OnRsp1444 : {}", received.battleresult());
   // After a lost connection it may come again. What it has brought came with the login.
   if (PVP::Stage::Screens().IsBattleScene() && Battle().battleResult.HasResult) return;
   Protocol::response1444 push = received;
@@ -216,7 +216,7 @@ void HearBattleEnd(const Protocol::response1444& received) {
   battle.SetBattleResult(won, push.endtype() == 2, type);
   battle.SetBattleGameResult(push.result(), {push.difficultupstars().begin(), push.difficultupstars().end()});
   Singleton<FightController>::Ref().BattleResult();
-  engine::LogWarning("OnRsp1444:{}", push.result().ShortDebugString());
+  engine::LogUsual("OnRsp1444:{}", push.result().ShortDebugString());
   if (battle.IsWatch || battle.IsTv) return;
 
   if (push.has_lineup()) {

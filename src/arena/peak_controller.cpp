@@ -169,8 +169,8 @@ void HearDraftReady(const Protocol::response1481& push) {
 const FromServer kDraftReady(1481, HearDraftReady);
 
 void HearDraftTalent(const Protocol::response1482& push) {
-  engine::LogWarning("OnRsp1482 UserId:{}, CarId:{},TelentId:{},", push.userid(), push.carid(),
-                     push.telentid());
+  engine::LogUsual("OnRsp1482 UserId:{}, CarId:{},TelentId:{},", push.userid(), push.carid(),
+                   push.telentid());
   MessageCenter::DispatchMessage(PeakController::ProtRsp1482, push.userid(), push.carid(), push.telentid());
 }
 const FromServer kDraftTalent(1482, HearDraftTalent);

@@ -202,7 +202,7 @@ void AssetBundleManager::LoadAssetBundle(std::string_view abName) {
   const std::string name = Lower(abName);
   const AssetBundleModel::InfoPtr info = Model().GetAssetBundleInfo(name);
   if (!info) {
-    engine::LogWarning("{} assetbundle not found", name);
+    engine::LogUsual("{} assetbundle not found", name);
     return;
   }
   const auto load = [&](const std::string& each) {
@@ -278,7 +278,7 @@ engine::Routine AssetBundleManager::LoadAssetBundleCo(std::string abName, engine
   const std::string name = Lower(abName);
   const AssetBundleModel::InfoPtr info = Model().GetAssetBundleInfo(name);
   if (!info) {
-    engine::LogWarning("{} assetbundle not found", name);
+    engine::LogUsual("{} assetbundle not found", name);
     Answer(owner, callback);
     co_return;
   }
@@ -290,7 +290,7 @@ engine::Routine AssetBundleManager::LoadAssetBundleCo(std::string abName, engine
     if (auto bundle = OpenBundle(dependency)) Store(entry, std::move(bundle), dependency);
   }
   if (info->AB) {
-    engine::LogWarning("{} assetbundle have loaded", name);
+    engine::LogUsual("{} assetbundle have loaded", name);
     Answer(owner, callback);
     co_return;
   }
@@ -379,7 +379,7 @@ AssetPtr AssetBundleManager::Load(std::string_view assetName, AssetKind kind, Lo
   }
   if (!info->AB) {
     if (!opened && !info->ABName.empty()) {
-      engine::LogWarning("load ab immediately :{}", info->ABName);
+      engine::LogUsual("load ab immediately :{}", info->ABName);
       name = info->ABName;
       opened = OpenBundle(name);
     }

@@ -48,7 +48,7 @@ AudioMgr* AudioMgr::Instance() {
 }
 
 AudioMgr* AudioMgr::Create() {
-  engine::LogWarning("AudioMgr Create");
+  engine::LogUsual("AudioMgr Create");
   g_quitting = false;
   engine::Object& object = engine::Object::Create("AudioMgr");
   object.Persist();

@@ -139,7 +139,7 @@ void FmodManager::Release() {
 // --- FmodComponent: life
 
 FmodComponent& FmodComponent::Create() {
-  engine::LogWarning("FmodComponent Create");
+  engine::LogUsual("FmodComponent Create");
   engine::Object& object = engine::Object::Create("FmodComponent");
   object.Persist();
   return object.Add<FmodComponent>();

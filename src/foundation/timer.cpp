@@ -89,7 +89,7 @@ void TimeAction::Step(double now) {
 }
 
 void TimeActiomManager::Create() {
-  engine::LogWarning("TimeActiomManager Create");
+  engine::LogUsual("TimeActiomManager Create");
   engine::Object& object = engine::Object::Create("TimeActiomManager");
   object.Persist();
   Instance = object.Add<TimeActiomManager>();

@@ -64,7 +64,7 @@ void MainUIController::OnEnterGameScene() {
   const auto mode = Singleton<MainUIModel>::Ref().CurrentSelectLobby;
   static constexpr std::string_view kNames[] = {"Normal", "Arena", "Rank"};
   const auto place = static_cast<size_t>(mode);
-  engine::LogWarning("OnEnterGameScene curLobbyType:{}", place < std::size(kNames) ? kNames[place] : "");
+  engine::LogUsual("OnEnterGameScene curLobbyType:{}", place < std::size(kNames) ? kNames[place] : "");
   NewArenaController& arena = Singleton<NewArenaController>::Ref();
   switch (mode) {
     case MainUIModel::PVPType::Normal:

@@ -31,7 +31,7 @@ namespace Game {
 
 DESCRIBED(LoginLayer)
 
-using engine::LogWarning;
+using engine::LogUsual;
 
 namespace {
 
@@ -174,7 +174,7 @@ void LoginLayer::OnClickStart() {
 // ---------------------------------------------------------------- into the game
 
 void LoginLayer::OnRsp1002(bool battleWaits) {
-  LogWarning("OnRsp1002 IsReplaceScene:{}", IsReplaceScene);
+  LogUsual("OnRsp1002 IsReplaceScene:{}", IsReplaceScene);
   if (std::exchange(IsReplaceScene, false)) ReplaceScene(battleWaits);
 }
 

@@ -316,7 +316,7 @@ bool CheckDownloadMgr::CheckResVersionError() {
 
 void CheckDownloadMgr::CheckAndClearAppVersion() {
   const std::string last = engine::Settings::GetText("AppVersionCode");
-  engine::LogWarning("CheckAppVersion appVer:{},SvnVersion:{} ", last, AppInfo::SvnVersion);
+  engine::LogUsual("CheckAppVersion appVer:{},SvnVersion:{} ", last, AppInfo::SvnVersion);
   if (last == AppInfo::SvnVersion) return;
   if (!last.empty()) {
     ClearDownLoadRes();
@@ -327,18 +327,18 @@ void CheckDownloadMgr::CheckAndClearAppVersion() {
 }
 
 void CheckDownloadMgr::ClearDownLoadRes() {
-  engine::LogWarning("ClearDownLoadRes start");
+  engine::LogUsual("ClearDownLoadRes start");
   const std::string folder = DownloadModel::BundlePath();
   std::error_code failure;
   if (fs::exists(folder, failure)) {
     fs::remove_all(folder, failure);
     if (failure) engine::LogWarning("cannot delete {}: {}", folder, failure.message());
-    engine::LogWarning("CheckAppVersion del {} finish", folder);
+    engine::LogUsual("CheckAppVersion del {} finish", folder);
   }
   engine::Settings::Delete("ResVersion");
   DownloadAsset::ClearDownLoadRes();
   DownloadAsset::ClearVersionMd5File();
-  engine::LogWarning("ClearDownLoadRes end");
+  engine::LogUsual("ClearDownLoadRes end");
 }
 
 bool CheckDownloadMgr::HasDownloads() {

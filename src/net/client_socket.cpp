@@ -142,7 +142,7 @@ class ClientSocket::Connection : public std::enable_shared_from_this<Connection>
 
   void OnConnect(const asio::error_code& error) {
     if (Closed()) {
-      if (!error) engine::LogWarning("validConn CloseSocket.....");
+      if (!error) engine::LogUsual("validConn CloseSocket.....");
       return Shut();
     }
     deadline_.cancel();
@@ -151,14 +151,14 @@ class ClientSocket::Connection : public std::enable_shared_from_this<Connection>
       engine::LogWarning("socket connect fail, {}", error.message());
       return GiveUp(EStatus::CONN_ERR);
     }
-    engine::LogWarning("socket connect success");
+    engine::LogUsual("socket connect success");
     connected_ = true;
     Report(EStatus::CONN_OK);
     RecvMessage();
   }
 
   void LogAttempt(bool in_time) const {
-    engine::LogWarning("socket connect 222 host:{}, port:{} {}", host_, port_, in_time ? "True" : "False");
+    engine::LogUsual("socket connect 222 host:{}, port:{} {}", host_, port_, in_time ? "True" : "False");
   }
 
   /// Nobody was reached: says so, then nothing more.
@@ -193,7 +193,7 @@ class ClientSocket::Connection : public std::enable_shared_from_this<Connection>
   void OnRead(const asio::error_code& error, size_t count) {
     if (error) {
       connected_ = false;  // what is sent from now on reaches nobody
-      if (error != asio::error::eof) engine::LogWarning("read: {}", error.message());
+      if (error != asio::error::eof) engine::LogUsual("read: {}", error.message());
       Report(EStatus::RECV_ERR);
       return;
     }
@@ -214,7 +214,7 @@ class ClientSocket::Connection : public std::enable_shared_from_this<Connection>
     if (Closed()) return;
     asio::async_write(socket_, asio::buffer(outgoing_.front()),
                       [self = shared_from_this()](const asio::error_code& error, size_t) {
-                        if (error) engine::LogWarning("SendMessage error.......");
+                        if (error) engine::LogUsual("SendMessage error.......");
                         self->Report(error ? EStatus::SEND_ERR : EStatus::SEND_END);
                         self->outgoing_.pop_front();
                         if (!self->outgoing_.empty()) self->Write();
@@ -273,7 +273,7 @@ ClientSocket::~ClientSocket() {
 void ClientSocket::Connect(const std::string& host, int port, OnResult onResult) {
   CloseSocket();
   const int limit = std::max(1, LoadConfigMgr::GetGlobalInt("socketConnTimeout", 5));
-  engine::LogWarning("socket connect 111 host:{}, port:{}, socketConnTimeout:{}", host, port, limit);
+  engine::LogUsual("socket connect 111 host:{}, port:{}, socketConnTimeout:{}", host, port, limit);
   tcpClient_ = std::make_shared<Connection>(*worker_, std::move(onResult));
   tcpClient_->Start(host, port, seconds(limit), LoadConfigMgr::GetGlobalInt("socketRecvTimeout"));
 }

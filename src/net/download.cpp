@@ -52,7 +52,7 @@ engine::Routine FileDownload::Fetch(std::string address, std::string partial, in
   constexpr int64_t kRoom = 1 << 20;  // a little too much is a damaged file, more of it an attack on the disk
   webRequest_.SetTimeout(timeout).SetMost(size > 0 ? size + kRoom : 0).ToHandler(downloadHandlerFile_);
   if (goes_on) {
-    engine::LogWarning("Range:{} , _localFileLength: {}", there, localFileLength_ + there);
+    engine::LogUsual("Range:{} , _localFileLength: {}", there, localFileLength_ + there);
     webRequest_.SetHeader("Range", "bytes=" + std::to_string(there) + "-");
   }
   const double began = engine::World::Get().Time.real_now;

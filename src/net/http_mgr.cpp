@@ -18,6 +18,7 @@ namespace Game {
 DESCRIBED(HttpMgr)
 
 using engine::LogInfo;
+using engine::LogUsual;
 using engine::LogWarning;
 using engine::WebReply;
 using engine::WebRequest;
@@ -68,7 +69,7 @@ bool HttpMgr::IsOver(const Request& request) const {
 void HttpMgr::HttpPostSimple(std::string url, std::string body) {
   auto* host = engine::World::Get().FindComponent<DoOnMainThread>();
   if (!host) return;
-  LogWarning("{}, {}", url, body);
+  LogUsual("{}, {}", url, body);
   Form(url, body).SetTimeout(kTimeout).Send(host);
 }
 

@@ -207,7 +207,7 @@ void LoginController::DoServerCodeEvent(engine::Component* host, int code, bool 
 
 void LoginController::Connect(bool isReconnect, StatusCallback callback) {
   LoginLog(701);
-  engine::LogWarning("Connect start");
+  engine::LogUsual("Connect start");
   onConnected_ = std::move(callback);
   const int attempt = ++attempt_;
   const auto on_status = [this, attempt, isReconnect](EStatus status) {  // on a thread of the socket
@@ -234,7 +234,7 @@ void LoginController::OnConnectResult(EStatus status, bool isReconnect, StatusCa
     LoginLog(704);
     LoginStep(Step::LoginProtocol);
     ShowConnectToastCount = ShowInitSdkCount = 0;
-    engine::LogWarning("OnReq1002 isReconnect:{}", isReconnect);
+    engine::LogUsual("OnReq1002 isReconnect:{}", isReconnect);
     awaitsReply_ = true;
     UpdateHeartbeat::Instance().Invoke(
         "LoginReply", kReplyTime, 0,
@@ -291,7 +291,7 @@ void LoginController::OnReq1002(int reconnect, ReplyAction action) {
   request.set_ip(model.localIp);
   request.set_channel(model.channel);
   Ask(request, std::move(action));
-  engine::LogWarning("OnReq1002 SendMessage");
+  engine::LogUsual("OnReq1002 SendMessage");
 }
 
 void LoginController::OnReq1010(const std::string& language) {

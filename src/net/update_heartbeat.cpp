@@ -156,9 +156,9 @@ void UpdateHeartbeat::RunReConnect() {
 void UpdateHeartbeat::OnApplicationPause(bool paused) {
   constexpr std::string_view kFormat = "yyyy-MM-dd HH:mm:ss";
   const int64_t server_time = Singleton<TimeTools>::Ref().GetServerTimeMs();
-  engine::LogWarning("{}, {}, {}, {}", WhoPlays::Now().userId,
-                     TimeTools::ConvertMsToDateTime(server_time).ToString(kFormat),
-                     DateTime::Now().ToString(kFormat), paused);
+  engine::LogUsual("{}, {}, {}, {}", WhoPlays::Now().userId,
+                   TimeTools::ConvertMsToDateTime(server_time).ToString(kFormat),
+                   DateTime::Now().ToString(kFormat), paused);
   const double now = RealClock();
   const double pauseSec = now - lastPause_;
   lastPause_ = now;
@@ -171,15 +171,15 @@ void UpdateHeartbeat::OnApplicationPause(bool paused) {
     limit = applicationPausePayTime_;
     sdk.SetState(SDKState2::LoginSucc);
   }
-  engine::LogWarning("OnApplicationPause  pauseSec:{}", pauseSec);
+  engine::LogUsual("OnApplicationPause  pauseSec:{}", pauseSec);
   if (pauseSec <= limit || !NeedHeartbeat()) return;
   heartbeatCount_ = 0;
-  engine::LogWarning("OnApplicationPause too long reconnect...");
+  engine::LogUsual("OnApplicationPause too long reconnect...");
   ReConnect();
 }
 
 void UpdateHeartbeat::OnApplicationQuit() {
-  engine::LogWarning("OnApplicationQuit....");
+  engine::LogUsual("OnApplicationQuit....");
   Singleton<PBNetMgr>::Ref().DisConnect();
 }
 

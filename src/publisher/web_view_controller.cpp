@@ -39,7 +39,7 @@ std::function<std::unique_ptr<WebView>()> WebView::Create = [] { return std::mak
 void WebViewController::Start() {
   const engine::Vec2 screen = Constant::ScreenResolutionOriginal;
   web_view_ = WebView::Create();
-  engine::LogWarning("Screen:{} x {}", screen.x, screen.y);
+  engine::LogUsual("Screen:{} x {}", screen.x, screen.y);
   web_view_->SetFrame({engine::Vec2(0), screen});
   web_view_->SetBackButtonEnabled(true);
   web_view_->SetJavaScriptEnabled(true);

@@ -59,7 +59,7 @@ void ActiveTaskController::OnReq2505(int signId, int itemId, ReplyAction callbac
 }
 
 void ActiveTaskController::OnReq2506(ReplyAction callback) {
-  engine::LogWarning("OnReq2506");
+  engine::LogUsual("OnReq2506");
   Ask(Protocol::request2506(), std::move(callback));
 }
 
@@ -108,7 +108,7 @@ void HearSignIn(const Protocol::response2505& reply) {
 const FromServer kSignIn(2505, HearSignIn);
 
 void HearRunningActivities(const Protocol::response2506& reply) {
-  engine::LogWarning("OnRsp2506");
+  engine::LogUsual("OnRsp2506");
   UITools::HideCommonLoadingIcon();
   Activities().ClearActivityList();
   for (const auto& [id, any] : reply.activitys()) {

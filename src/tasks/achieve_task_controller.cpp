@@ -41,7 +41,7 @@ void Show(int chapter) {
 }  // namespace
 
 void AchieveTaskController::OnReq2701(int chapter, ReplyAction callback) {
-  engine::LogWarning("OnReq2701 chapter:{}", chapter);
+  engine::LogUsual("OnReq2701 chapter:{}", chapter);
   Protocol::request2701 request;
   request.set_chapter(chapter);
   Ask(request, std::move(callback));

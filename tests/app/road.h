@@ -16,7 +16,6 @@
 #include "foundation/singleton.h"
 #include "sandbox/sandbox.h"
 #include "tests/others_rest.h"
-#include "tests/routine_warnings.h"
 #include "tests/ui/stage.h"
 
 namespace Game {
@@ -57,7 +56,7 @@ class Road : public testing::Test {
   std::string Complaints() const {
     std::string all;
     for (const engine::LogRecorder::Line& line : log_.Lines())
-      if (line.level >= engine::LogLevel::Warning && !IsRoutineWarning(line.text)) all += line.text + "\n";
+      if (line.Warns()) all += line.text + "\n";
     return all;
   }
 

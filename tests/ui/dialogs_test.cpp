@@ -13,7 +13,6 @@
 #include "engine/ui/selectable.h"
 #include "foundation/scripts/lua_manager.h"
 #include "model/cards/card_model.h"
-#include "tests/routine_warnings.h"
 #include "tests/ui/stage.h"
 #include "ui/dialogs/common_dialogs.h"
 #include "ui/dialogs/toast_manage.h"
@@ -416,8 +415,7 @@ TEST_P(Templates, Open) {
     for (const auto& line : log.Lines()) {
       // A part of other templates finds the methods of its buttons above itself, once it is there.
       const bool for_its_user = !is_layer && line.text.find("nothing above") != std::string::npos;
-      if (line.level >= engine::LogLevel::Warning && !for_its_user && !IsRoutineWarning(line.text))
-        ADD_FAILURE() << name << ": " << line.text;
+      if (line.Warns() && !for_its_user) ADD_FAILURE() << name << ": " << line.text;
     }
     Layers::ShowLayer(LayerType::UI_CommonRootLayer, 3072);
     Step();

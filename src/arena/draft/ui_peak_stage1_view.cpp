@@ -186,7 +186,7 @@ void UIPeakStage1View::OnClickHeroIcon(DraftCard* card) {
   PeakController& peak = Singleton<PeakController>::Ref();
   peak.OnReq1471(id, PeakController::Pick::Look);
   if (skinID == 0) return;
-  engine::LogWarning("OnClickHeroIcon cardID:{}, skinID:{}", id, skinID);
+  engine::LogUsual("OnClickHeroIcon cardID:{}, skinID:{}", id, skinID);
   peak.OnReq1475(id, skinID);
 }
 

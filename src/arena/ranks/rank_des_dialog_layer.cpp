@@ -44,7 +44,7 @@ void UIShowRankRewardIconTips::Init(const NewArenaModel::DuelRewardItem& item, b
 }
 
 void UIShowRankRewardIconTips::OnClick() {
-  engine::LogWarning("ShowRewardTips:{}", itemID);
+  engine::LogUsual("ShowRewardTips:{}", itemID);
   if (const auto* item = Cfg_Item_JsonReader::GetConfig(itemID))
     UITools::ShowItemTips(item->itemName(), item->itemDesc(), 1);
 }

@@ -148,7 +148,7 @@ void PvpMatchLayer::CloseMatchLayer() {
 
 void PvpMatchLayer::OnMatchingEvent(int itype, int, bool haveBattle) {
   if (itype != static_cast<int>(NewArenaModel::MatchType::CancelMatch)) return;
-  engine::LogWarning("OnMatchingEvent itype:{}, haveBattle:{}", itype, haveBattle);
+  engine::LogUsual("OnMatchingEvent itype:{}, haveBattle:{}", itype, haveBattle);
   if (!haveBattle) CloseSelf();  // else the battle that was found begins
 }
 

@@ -165,11 +165,11 @@ int UIBattleResultInfoHeroPos::ShowAIStar(int id) const {
   const auto card = mirrored ? Singleton<CardModel>::Ref().GetBaseCard(mirrored) : nullptr;
   const int limit = LoadConfigMgr::GetGlobalInt(STAR_UPPER_LIMIT_CONFIG_FIELD);
   const int stars = std::clamp((card ? card->star() : 0) + std::rand() % 64 - 32, 0, std::max(limit, 0));
-  engine::LogWarning("ShowAIStar {0}, {1}, {2}",
-                     log_.cellid.empty()  ? "item"
-                     : id == log_.equipid ? "equipment"
-                                          : "hero",
-                     id, stars);
+  engine::LogUsual("ShowAIStar {0}, {1}, {2}",
+                   log_.cellid.empty()  ? "item"
+                   : id == log_.equipid ? "equipment"
+                                        : "hero",
+                   id, stars);
   return stars;
 }
 

@@ -156,7 +156,7 @@ void UIBattleResultRankLayer::ShowChange() {
 
 void UIBattleResultRankLayer::ShowLables() {
   for (const int lable : Singleton<NewArenaModel>::Ref().lables) {
-    engine::LogWarning("SetLables:{}", lable);
+    engine::LogUsual("SetLables:{}", lable);
     engine::Object* made = AssetBundleManager::Instance().LoadPrefabNotPool(
         "Assets/HotRes/UI/UI_Battle/UI_Battle_Rank/LableItem.prefab", lableParent.Get());
     if (auto* item = made ? made->Get<BattleResultExtInfo>() : nullptr) item->Init(lable);

@@ -27,7 +27,7 @@ void GiveUp() {
   BattleResult& result = Battle().battleResult;
   if (!result.HasResult || result.IsShowResultImmd) return Net().OnReq1113(1);
   // It is decided already, and only the replay lags behind.
-  engine::LogWarning("OnClickExit ShowEnd....................");
+  engine::LogUsual("OnClickExit ShowEnd....................");
   result.ShowEnd();
 }
 

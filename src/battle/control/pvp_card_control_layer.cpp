@@ -457,7 +457,7 @@ void PvpCardControlLayer::OnCardReplaceEvent() {
   if (PvpBaseCardView* view = ViewOf(card)) {
     DragCardHeroIdelAction(card);
     view->Reset({this, [this] {
-                   engine::LogWarning("OnCardReplaceEvent.......");
+                   engine::LogUsual("OnCardReplaceEvent.......");
                    PlayMySortCardAnim();
                  }});
   }

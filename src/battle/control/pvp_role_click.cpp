@@ -170,7 +170,7 @@ bool PvpRoleClick::HasChooseCard() {
 // ---------------------------------------------------------------- a super skill
 
 void PvpRoleClick::OnClickSuperSkill(const RolePtr& role) {
-  engine::LogWarning("OnClickSuperSkill...");
+  engine::LogUsual("OnClickSuperSkill...");
   HeroBar* bar = role && role->heroPos ? role->heroPos->heroBar.Get() : nullptr;
   if (bar && bar->superSkillTap) bar->superSkillTap->OnClickSuperSkill();
 }

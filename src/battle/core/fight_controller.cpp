@@ -59,7 +59,7 @@ void DoSomethingForRoleAttr(const Protocol::AttributeEvent& event) {
   if (event.ty() != 1 || event.fvalue() != 0) return;
   const PVP::RolePtr role = Battle().GetRole(event.defcell());
   if (!role) return;
-  engine::LogWarning("role die!! {0}, {1}", role->Name, static_cast<int>(role->Status()));
+  engine::LogUsual("role die!! {0}, {1}", role->Name, static_cast<int>(role->Status()));
   MessageCenter::DispatchMessage(CardEvent::CardOwnerDieEvent, role->CellId);
 }
 
@@ -265,7 +265,7 @@ bool FightController::PopMsg() {
   class BattleResult& result = Battle().battleResult;
   if (result.HasResult && !result.IsShowResultImmd && !Fight().HasFrameMsg() &&
       PVP::Stage::Scene().GetState() != PVP::SceneState::EndFight) {
-    engine::LogWarning("PopMsg ShowEnd....................");
+    engine::LogUsual("PopMsg ShowEnd....................");
     result.ShowEnd();
   }
   if (!Fight().HasFrameMsg()) return false;

@@ -141,7 +141,7 @@ void PvpSceneController::Req1123(std::string_view teamID) {
 
 void PvpSceneController::OnReq1113(int op, ReplyAction callback) {
   if (op == 2 && !AppInfo::IsDebug()) return;  // a win at will
-  engine::LogWarning("OnReq1113.....");
+  engine::LogUsual("OnReq1113.....");
   Protocol::request1113 request;
   request.set_userid(Me());
   request.set_op(op);
@@ -163,7 +163,7 @@ void PvpSceneController::Req1130(int lookUserID, int ty, ReplyAction callback) {
 }
 
 void PvpSceneController::Req1140(std::string_view battleID, int watcherUserID, ReplyAction callback) {
-  engine::LogWarning("Req1140.....");
+  engine::LogUsual("Req1140.....");
   Battle().WatcherUserID = watcherUserID;
   Protocol::request1140 request;
   request.set_battleid(std::string(battleID));
@@ -274,7 +274,7 @@ void HearWatcher(const Protocol::response1130& rsp) {
 const FromServer kWatcher(1130, HearWatcher);
 
 void HearReplay(const Protocol::response1140& rsp) {
-  engine::LogWarning("OnRsp1140.....");
+  engine::LogUsual("OnRsp1140.....");
   // Half a record would leave the client in a replay without a battle.
   if (!rsp.has_rsp1111() || rsp.rsp1111().reconnect() != static_cast<int>(PVP::BattleReconnectType::Common)) {
     engine::LogError("The record of a battle lacks its beginning");

@@ -63,7 +63,7 @@ void PvpBaseCardView::PlaySortCardAnim(TeamType side, bool needAnim, float playF
     const engine::Ref<PvpBaseCardView> view = cards[i]->CardView;
     if (!view) continue;
     if (view->IsFly) {
-      engine::LogWarning("skip playSortCardAnim name:{}", cards[i]->Name);
+      engine::LogUsual("skip playSortCardAnim name:{}", cards[i]->Name);
       continue;
     }
     float direction =

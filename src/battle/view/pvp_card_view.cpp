@@ -327,8 +327,7 @@ void PvpCardView::OnClickCard(engine::Object*) {
     DoDiscard();
     return click();
   }
-  engine::LogWarning("OnClickCard on choose card flag:{0}........",
-                     static_cast<int>(card_->CurChooseCardFlag));
+  engine::LogUsual("OnClickCard on choose card flag:{0}........", static_cast<int>(card_->CurChooseCardFlag));
   if (card_->CurChooseCardFlag != PVP::ChooseCardFlag::None) {
     Singleton<PvpChooseCardController>::Ref().ChooseOneCard(card_);
     return click();

@@ -42,7 +42,7 @@ const FromServer kSavedLineup(1201, HearSavedLineup);
 }  // namespace
 
 void TeamLineupController::OnReq1202(const std::string& cardUid, int talentId) {
-  engine::LogWarning("OnReq1202 cardUid:{}, talentId:{}", cardUid, talentId);
+  engine::LogUsual("OnReq1202 cardUid:{}, talentId:{}", cardUid, talentId);
   Protocol::request1202 request;
   request.set_carduid(cardUid);
   request.set_talentid(talentId);
@@ -52,7 +52,7 @@ void TeamLineupController::OnReq1202(const std::string& cardUid, int talentId) {
 void TeamLineupController::ResetTeamLineupTalentID(int heroID, int talentID) {
   const CardModel::Card hero = Singleton<CardModel>::Ref().Get(heroID);
   if (!hero) return;
-  engine::LogWarning("ResetTeamLineupTalentID heroID:{}, talentID:{}", heroID, talentID);
+  engine::LogUsual("ResetTeamLineupTalentID heroID:{}, talentID:{}", heroID, talentID);
   TeamLineups().ForgetTalent(hero->uid, talentID);
   OnReq1202(hero->uid, talentID);
   MessageCenter::DispatchMessage(EventSaveTeamLineup);

@@ -27,7 +27,7 @@ void Use(const BaseCard& hero, int talentID) {
   // The answer brings it into the model: a refused talent leaves no trace.
   TeamLineupModel::TeamLineup changed = *current;
   if (Member* member = FindHero(changed, hero.uid)) {
-    engine::LogWarning("UpdateTeamLineupTalent heroID:{}, {} --> {}", hero.id, member->talentID, talentID);
+    engine::LogUsual("UpdateTeamLineupTalent heroID:{}, {} --> {}", hero.id, member->talentID, talentID);
     member->talentID = talentID;
   }
   Singleton<TeamLineupController>::Ref().OnReq1201(
@@ -40,7 +40,7 @@ void UITeamLineupTalent::ShowTalentDialog(const std::shared_ptr<BaseCard>& baseC
   const TeamLineupModel::Lineup lineup = Singleton<TeamLineupModel>::Ref().GetCurTeamLineup();
   if (!baseCard || !lineup) return;
   const Member* member = FindHero(*lineup, baseCard->uid);
-  engine::LogWarning("ShowTalentDialog talentID {}", member ? member->talentID : 0);
+  engine::LogUsual("ShowTalentDialog talentID {}", member ? member->talentID : 0);
   const CollectingAction use = [baseCard](CollectingItemPtr item) { Use(*baseCard, item->ID); };
   const CollectingAction learn = [hero = baseCard->id](CollectingItemPtr item) {
     Singleton<CollectingController>::Ref().OnReq1620(item->ID, hero);

@@ -36,15 +36,15 @@ spdlog::logger& Output() {
 
 }  // namespace
 
-void Log(LogLevel level, std::string_view text) {
+void Log(const LogLine& line) {
   {
     const std::lock_guard lock(g_mutex);
-    for (auto* lines : Recorders()) lines->push_back({level, std::string(text)});
+    for (auto* lines : Recorders()) lines->push_back(line);
   }
-  if (level < g_level.load()) return;
+  if (line.level < g_level.load()) return;
   constexpr spdlog::level::level_enum levels[] = {
       spdlog::level::debug, spdlog::level::info, spdlog::level::warn, spdlog::level::err, spdlog::level::off};
-  Output().log(levels[static_cast<int>(level)], "{}", text);
+  Output().log(levels[static_cast<int>(line.level)], "{}", line.text);
 }
 
 void SetLogLevel(LogLevel level) {

@@ -13,7 +13,18 @@ namespace engine {
 
 enum class LogLevel { Debug, Info, Warning, Error, Off };
 
-void Log(LogLevel level, std::string_view text);
+struct LogLine {
+  LogLevel level = LogLevel::Info;
+  std::string text;
+  bool is_usual = false;  // see LogUsual
+
+  bool Warns() const { return level >= LogLevel::Warning && !is_usual; }
+};
+
+void Log(const LogLine& line);
+inline void Log(LogLevel level, std::string_view text) {
+  Log({level, std::string(text)});
+}
 template <class... A>
 void LogInfo(fmt::format_string<A...> format, A&&... args) {
   Log(LogLevel::Info, fmt::format(format, std::forward<A>(args)...));
@@ -21,6 +32,11 @@ void LogInfo(fmt::format_string<A...> format, A&&... args) {
 template <class... A>
 void LogWarning(fmt::format_string<A...> format, A&&... args) {
   Log(LogLevel::Warning, fmt::format(format, std::forward<A>(args)...));
+}
+/// As loud as a warning, though nothing is wrong: who reads a player's log finds his way by these lines.
+template <class... A>
+void LogUsual(fmt::format_string<A...> format, A&&... args) {
+  Log({LogLevel::Warning, fmt::format(format, std::forward<A>(args)...), true});
 }
 template <class... A>
 void LogError(fmt::format_string<A...> format, A&&... args) {
@@ -34,10 +50,7 @@ LogLevel GetLogLevel();
 /// Collects what is logged while it lives; tests read it.
 class LogRecorder {
  public:
-  struct Line {
-    LogLevel level;
-    std::string text;
-  };
+  using Line = LogLine;
   LogRecorder();
   ~LogRecorder();
   LogRecorder(const LogRecorder&) = delete;

@@ -199,7 +199,7 @@ CollectingItems TalentModel::GetHeroTalents(int heroID) const {
 }
 
 CollectingItems TalentModel::GetTrialModeHeroTalentsWithLineup(int heroID, int talentID) const {
-  engine::LogWarning("GetTrialModeHeroTalentsWithLineup inUseTalentId:{}, heroID:{}", talentID, heroID);
+  engine::LogUsual("GetTrialModeHeroTalentsWithLineup inUseTalentId:{}, heroID:{}", talentID, heroID);
   return OwnList(heroID, talentID);
 }
 

@@ -426,7 +426,7 @@ Protocol::Lineup TeamLineupModel::ChangeTeamLineup2Protocol(const TeamLineup& te
     added.set_roleuid(member.roleUid);
     added.set_equipid(member.equipID);
     added.set_talentid(member.talentID);
-    engine::LogWarning("Roleuid:{},TalentId:{} ", member.roleUid, member.talentID);
+    engine::LogUsual("Roleuid:{},TalentId:{} ", member.roleUid, member.talentID);
   }
   return record;
 }

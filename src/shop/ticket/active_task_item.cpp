@@ -70,8 +70,7 @@ const Cfg_Item_JsonData* ActiveTaskItem::GetItemData(ItemType itemType, int conP
 void ActiveTaskItem::ClickReward() {
   if (!_taskData.taskData) return;
   const int target = _taskData.taskData->conPara1;
-  engine::LogWarning("ClickReward {}, {}, {}", static_cast<int>(_taskData.serverState), _taskData.step,
-                     target);
+  engine::LogUsual("ClickReward {}, {}, {}", static_cast<int>(_taskData.serverState), _taskData.step, target);
   if (_taskData.serverState == AwardState::Received || _taskData.step < target) return;
   constexpr double kBetweenClaims = 2;
   ActiveTaskModel& model = Singleton<ActiveTaskModel>::Ref();

@@ -159,7 +159,7 @@ void UIActivityMagicLimbec::ShowRunTime() {
   int days = 0, hours = 0, minutes = 0;
   const int64_t next = _magicItem->magic->tasks(0).time();
   TimeTools::Convert(next, days, hours, minutes);
-  engine::LogWarning("curTime:{}. TasksTime:{}", Singleton<TimeTools>::Ref().GetServerTime(), next);
+  engine::LogUsual("curTime:{}. TasksTime:{}", Singleton<TimeTools>::Ref().GetServerTime(), next);
   TextCool->SetText(Format(LanguageMgr::LanguageUI("UI_MagicDistiller_11"), hours, minutes));
   if (IsLapsed()) Singleton<ActiveTaskController>::Ref().OnReq2506();
 }

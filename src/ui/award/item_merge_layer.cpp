@@ -107,13 +107,13 @@ void UIItemMergeLayer::PlayAnimCallback() {
 void UIItemMergeLayer::ShowEffect(int size) {
   const std::string path =
       AssetBundleManager::Instance().FindPath((itemColorType_ ? kPlain : kFullColor)[size]);
-  engine::LogWarning("{}", path);
+  engine::LogUsual("{}", path);
   vfxObj = AssetBundleManager::Instance().LoadPrefab<RecycleAsset>(path);
   if (!vfxObj) return;
   UITools::AddChildToParent(vfxParent.Get(), &vfxObj->Object());
   auto* ash = vfxObj->Object().GetBelow<UIMagicDustAsh>();
   if (!ash || itemColorType_ < 0 || itemColorType_ >= static_cast<int>(kAshColors.size())) return;
-  engine::LogWarning("UIMagicDustAsh:{}", kAshColors[itemColorType_]);
+  engine::LogUsual("UIMagicDustAsh:{}", kAshColors[itemColorType_]);
   engine::Color color;
   if (ParseHtmlColor(kAshColors[itemColorType_], color)) ash->SetColor(color);
 }

@@ -24,6 +24,7 @@
 namespace Game {
 
 using engine::Ease;
+using engine::LogUsual;
 using engine::LogWarning;
 using engine::Vec3;
 
@@ -89,10 +90,10 @@ void ResourceAnimController::AddEvent(const ResourceEvent& resourceEvent, bool c
   events_.push_back(resourceEvent);
   const int id = resourceEvent.eventID;
   if (resourceEvent.isUsePos)
-    LogWarning("AddEventID:{}, pos:{},{} , clear:{}", id, resourceEvent.position.x, resourceEvent.position.y,
-               clear);
+    LogUsual("AddEventID:{}, pos:{},{} , clear:{}", id, resourceEvent.position.x, resourceEvent.position.y,
+             clear);
   else
-    LogWarning("AddEventID:{}, clear:{}", id, clear);
+    LogUsual("AddEventID:{}, clear:{}", id, clear);
   if (id >= 21 && id <= 23) MessageCenter::DispatchMessage(kShowAppearance);
 }
 
@@ -115,7 +116,7 @@ bool ResourceAnimController::Play(const Protocol::CAwardMsg& award, Action callb
 
 bool ResourceAnimController::Play(int num, int addedNum, Action callback) {
   if (events_.empty()) {
-    LogWarning("no eventID to play");
+    LogUsual("no eventID to play");
     return false;
   }
   const ResourceEvent event = events_.front();
@@ -125,7 +126,7 @@ bool ResourceAnimController::Play(int num, int addedNum, Action callback) {
     LogWarning("eventID:{} not found", event.eventID);
     return false;
   }
-  LogWarning("resource play eventID:{} ,num:{}, addedNum:{}", event.eventID, num, addedNum);
+  LogUsual("resource play eventID:{} ,num:{}, addedNum:{}", event.eventID, num, addedNum);
   const auto flight = std::make_shared<Flight>(Flight{.event = event,
                                                       .record = record,
                                                       .num = num,

@@ -23,6 +23,7 @@
 namespace Game {
 
 using engine::LogInfo;
+using engine::LogUsual;
 using engine::LogWarning;
 
 namespace {
@@ -218,7 +219,7 @@ BaseLayer* LayerManager::ShowLayerObj(const IntentPtr& intent) {
   if (intent->CheckAction(Intent::ACTION_ROOT_LAYER)) {
     if (const auto kept = scenes_.find(GameSceneManager::GetCurScene()); kept != scenes_.end()) {
       const bool without_root = PutRootBelow(intent, kept->second);
-      LogWarning("Restore all layer......");
+      LogUsual("Restore all layer......");
       RestoreData();
       return without_root ? LayerOf(intent) : nullptr;
     }

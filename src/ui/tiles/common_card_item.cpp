@@ -276,7 +276,7 @@ void CommonCardItem::DoProcressWithAnimation(int num, int incrementVal, bool wit
 
 void CommonCardItem::DoProcressWithAnimation(int num, int needNum, int incrementVal, bool withLvlupArrow,
                                              float delayTime, float animTime, Callback onAnimCompleted) {
-  engine::LogWarning("DoProcressWithAnimation num:{},needNum:{},incrementVal:{}", num, needNum, incrementVal);
+  engine::LogUsual("DoProcressWithAnimation num:{},needNum:{},incrementVal:{}", num, needNum, incrementVal);
   const int need = needNum < 1 ? -1 : needNum;
   const engine::Ref<RecycleAsset> effect = TakeEffect("CardIncrease_vfx", *ProgressAddedEffectTrans);
   const engine::Ref<engine::Image> bar = effect ? effect->Object().GetBelow<engine::Image>(true) : nullptr;

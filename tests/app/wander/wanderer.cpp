@@ -37,7 +37,6 @@
 #include "sandbox/matches/battles.h"
 #include "sandbox/people/words.h"
 #include "sandbox/state.pb.h"
-#include "tests/routine_warnings.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/layer_type.h"
 
@@ -122,9 +121,9 @@ bool IsUsual(std::string_view line, bool is_rough) {
       Usual{Refuses(1941, kLimitReached)},  // he has swapped enough cards of that kind today
       Usual{Refuses(1602, kNameTaken)},     // somebody else has that name
   };
-  return IsRoutineWarning(line) || std::ranges::any_of(kUsual, [&](const Usual& usual) {
-           return line.starts_with(usual.begins) && (is_rough || !usual.only_rough);
-         });
+  return std::ranges::any_of(kUsual, [&](const Usual& usual) {
+    return line.starts_with(usual.begins) && (is_rough || !usual.only_rough);
+  });
 }
 
 }  // namespace
@@ -232,7 +231,7 @@ void Wanderer::EmptyPurse() {
 void Wanderer::ComeBack() {
   if (!wants_out_) {
     std::string before;
-    for (const auto& [level, text] : log_->Lines()) before += "\n    " + text;
+    for (const engine::LogLine& line : log_->Lines()) before += "\n    " + line.text;
     Complain("he was thrown out to the login:" + before);
   }
   SignIn();
@@ -650,11 +649,11 @@ void Wanderer::LookForFaults() {
              return std::ranges::count(latest, number) > 1 && line == Refuses(number, sandbox::kStale);
            });
   };
-  for (const auto& [level, text] : log->Lines()) {
-    if (std::getenv("WANDER_TRACE")) fmt::print("      | {}\n", text);
-    if ((text.starts_with("sandbox: refuses") || level >= engine::LogLevel::Warning) &&
-        !IsUsual(text, life_.is_rough) && !is_second(text))
-      Complain(text);
+  for (const engine::LogLine& line : log->Lines()) {
+    if (std::getenv("WANDER_TRACE")) fmt::print("      | {}\n", line.text);
+    if ((line.text.starts_with("sandbox: refuses") || line.Warns()) && !IsUsual(line.text, life_.is_rough) &&
+        !is_second(line.text))
+      Complain(line.text);
   }
 }
 
