@@ -12,7 +12,10 @@
 #include "engine/services/settings.h"
 #include "engine/services/web_request.h"
 #include "foundation/app_info.h"
+#include "foundation/language_mgr.h"
+#include "foundation/screens.h"
 #include "foundation/singleton.h"
+#include "foundation/text_format.h"
 #include "net/login_model.h"
 #include "publisher/activity.h"
 #include "publisher/qb_sdk2_bridge_callback.h"
@@ -26,6 +29,7 @@ using nlohmann::json;
 
 constexpr const char* kAccount = "standInPublisher.account";
 constexpr const char* kLinked = "standInPublisher.linked";  // the account that the sign-in elsewhere leads to
+constexpr const char* kOther = "standInPublisher.other";    // the one that this device had before
 constexpr size_t kMostReports = 300;
 constexpr int kFirstAccount = 1000, kAccounts = 9000;
 
@@ -36,6 +40,14 @@ void Reply(const char* callback, const json& answer) {
 std::string NewToken() {
   std::random_device random;
   return fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
+}
+
+/// In the place of a page of the publisher's.
+void Show(const std::string& words) {
+  Screens::Get().Ask({.must_answer = false, .words = words});
+}
+void ShowHelp() {
+  Show(LanguageMgr::LanguageUI("publisher_help"));
 }
 
 bool Names(std::string_view list, std::string_view function) {
@@ -68,6 +80,7 @@ std::string StandInPublisher::CallFunc(const std::string& module, const std::str
     Japanese(function, info);
   } else if (module == "QBService") {
     Hear(fmt::format("{}.{} {}", module, function, text));
+    if (function == "showService") ShowHelp();
     if (function == "doInit")
       Reply("QBSInitCallback", {{"status", "0"}, {"message", ""}, {"data", {{"hint", ""}}}});
   } else if (module == "QBShare") {
@@ -89,6 +102,12 @@ int StandInPublisher::Account() {
 void StandInPublisher::SetAccount(int number) {
   engine::Settings::SetInt(kAccount, kFirstAccount + (number - kFirstAccount) % kAccounts);
   engine::Settings::Save();
+}
+
+void StandInPublisher::SwitchAccount() {
+  const int mine = Account(), other = engine::Settings::GetInt(kOther, mine);
+  engine::Settings::SetInt(kOther, mine);
+  SetAccount(other == mine ? mine + 1 : other);
 }
 
 std::string StandInPublisher::NameOf(int account) {
@@ -124,16 +143,22 @@ std::string StandInPublisher::Combine(const std::string& function, const json& i
   if (function == "doInit") Reply("QBCombineInitCallback", plain);
   if (function == "doLogin") SignIn(outcome);
   if (function == "doSwitchAccount") {
-    if (outcome == Outcome::Good) SetAccount(Account() + 1);
+    if (outcome == Outcome::Good) SwitchAccount();
     SignIn(outcome);
   }
-  if (function == "doLogout") Reply("QBCombineLogoutCallback", plain);
+  if (function == "doLogout") {
+    if (outcome == Outcome::Good) SwitchAccount();
+    Reply("QBCombineLogoutCallback", plain);
+  }
   if (function == "doExitGame")  // has no question of its own
     Reply("QBCombineExitGameCallback", {{"status", "1"}, {"message", ""}});
   if (function == "getCountryCode")
     Reply("QBCombineGetCountryCodeCallback", {{"status", "0"}, {"data", {{"country_code", "US"}}}});
   if (function == "doPay") Pay(function, info);
-  if (function == "doUserCenter") Hear("QBCombine.doUserCenter " + info.dump());
+  if (function == "doUserCenter") {
+    Hear("QBCombine.doUserCenter " + info.dump());
+    Show(Format(LanguageMgr::LanguageUI("publisher_account"), NameOf(Account())));
+  }
   return {};
 }
 
@@ -148,6 +173,7 @@ void StandInPublisher::Japanese(const std::string& function, const json& info) {
     if (good) answer.update({{"uid", NameOf(Account())}, {"token", NewToken()}, {"extra", ""}});
     Reply("QBJapanLoginCallback", answer);
   } else if (function == "logout") {
+    if (good) SwitchAccount();
     Reply("QBJapanLogoutCallback", answer);
   } else if (function == "pay" || function == "subPay") {
     Pay(function, info);
@@ -171,6 +197,7 @@ void StandInPublisher::Japanese(const std::string& function, const json& info) {
     good ? Link(info.value("lintType", "")) : Reply("QBJapanAuthLinkCallback", answer);
   } else {
     Hear("QBJa." + function + " " + info.dump());
+    if (function == "feedback") ShowHelp();
   }
 }
 

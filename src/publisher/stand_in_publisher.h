@@ -37,6 +37,8 @@ class StandInPublisher {
   // The account of this device is kept like its settings.
   static int Account();
   static void SetAccount(int number);
+  /// Whoever signs out comes to another one, and from there back.
+  static void SwitchAccount();
   static std::string NameOf(int account);
   static std::string MigrationCode(int account);
   /// 0: there is no such code.

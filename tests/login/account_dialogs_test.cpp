@@ -143,6 +143,37 @@ TEST_F(AccountDialogs, DeletingIsAskedAndTold) {
   EXPECT_NE(Uuid(), old);
 }
 
+TEST_F(AccountDialogs, WhoSignsOutComesToAnotherAccountAndBack) {
+  for (const auto area : {SysPlatform::Japan, SysPlatform::Oversea}) {
+    SCOPED_TRACE(area);
+    AppInfo::publisherArea = area;
+    SDKManager::_sdk = nullptr;
+    SignIn();
+    const std::string first = Uuid();
+    const auto after_switch = [&] {
+      Sdk().DoLogout();
+      Step(2);
+      Sdk().DoStart();
+      Step(2);
+      return Uuid();
+    };
+    EXPECT_NE(after_switch(), first);
+    EXPECT_EQ(after_switch(), first);
+  }
+}
+
+TEST_F(AccountDialogs, APageShowsWhereThePublishersWouldBe) {
+  AppInfo::publisherArea = SysPlatform::Oversea;
+  SDKManager::_sdk = nullptr;
+  SignIn();
+  Sdk().DoUserCenter(0, "");
+  ASSERT_TRUE(Shown(LayerType::AlertDialogLayer));
+  EXPECT_NE(Words("MessageText").find(Uuid()), std::string::npos);
+  LayerManager::CloseLayer();
+  Sdk().ServiceShowService(1, 0, "", 0, 0, "", Uuid(), false);
+  EXPECT_TRUE(Shown(LayerType::AlertDialogLayer));
+}
+
 TEST_F(AccountDialogs, AccountsAreLinkedAndUnlinked) {
   SignIn();
   SDKTesmoJapan::ShowAccountLinkSettingDialog();
