@@ -123,7 +123,8 @@ int SideBehind(const Rules& rules, int cell, const State& state) {
 }
 
 int TurnsLeft(const Rules& rules, const Battle& battle, int cell, const State& state) {
-  if (state.turns == 0 || state.turns == kForGood || rules.IsLow(state)) return 0;
+  if (state.turns == kForGood || rules.IsLow(state)) return kForGood;
+  if (state.turns == 0) return 0;
   const Rules::StateKind& kind = rules.state(state);
   const int counting = SideBehind(rules, cell, state);
   const bool is_about_blows = kind.Has(Key::DamageTaken) || kind.Has(Key::Spotlight);
@@ -134,8 +135,6 @@ int TurnsLeft(const Rules& rules, const Battle& battle, int cell, const State& s
   // It ends as the counting side begins a turn. Until then the acting one begins so many:
   const int beginnings = state.turns - (acting != counting && next == counting);
   if (kind.Has(Key::Wound) || kind.Has(Key::Regrowth)) return beginnings;  // it works as they begin
-  const int begun = (battle.half_rounds + (counting == battle.first)) / 2;
-  if (acting == counting && begun + state.turns == 2) return 0;  // for the first turn alone
   return beginnings - (acting == counting) + (has_begun && battle.turn == acting);
 }
 

@@ -397,8 +397,7 @@ int HandLimit(const Rules& rules, const Battle& battle, int side);
 /// Whose turns a state lasts: it has one less whenever this side begins one.
 int SideBehind(const Rules& rules, int cell, const State& state);
 /// As players count them: the turns in which it will still do something, with the one that runs. 0 when it
-/// has done its work, or when no turns are counted: it stays for good, until the hero's own turn, or for the
-/// first turn alone, as the equipment says that has put it on.
+/// has done its work; kForGood when no turns are counted: it stays for good, or until the hero's own turn.
 int TurnsLeft(const Rules& rules, const Battle& battle, int cell, const State& state);
 
 /// The hero's super skill as a card. It lies in no pile.

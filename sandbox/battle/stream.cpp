@@ -331,7 +331,7 @@ void Teller::OpenTurn(const Event& event) {
   turn.set_cardnum(event.change);
   for (int cell = 0; cell < kCells; ++cell)
     for (const State& state : battle_.heroes[cell].states)
-      if (const int turns = TurnsLeft(stream_.rules_, battle_, cell, state)) {
+      if (const int turns = TurnsLeft(stream_.rules_, battle_, cell, state); turns != kForGood) {
         Protocol::BState& lasting = *turn.add_states();
         lasting.set_uid(StateId(state.uid));
         lasting.set_nowduration(turns);

@@ -429,14 +429,18 @@ TEST_P(Performances, KeepAnOpenSheetTrue) {
       const auto* row = Cfg_SkillState_JsonReader::GetConfig(Rules().state(state).id);
       if (row->hide == 1 || row->mark == 5) continue;
       const int turns = sandbox::battle::TurnsLeft(Rules(), truth.now, cell, state);
-      lasts.insert(row->name() + " " + (turns ? std::to_string(turns) : ""));
+      const bool is_counted = turns != sandbox::battle::kForGood;
+      lasts.insert(row->name() + " " + (turns == 0 ? "over" : is_counted ? std::to_string(turns) : ""));
     }
     for (const RoleBuffItem* line : Find("TipsRoot")->GetAllBelow<RoleBuffItem>()) {
       const auto text = [&](const char* name) {
         return line->Object().FindBelow(name)->Get<engine::Text>()->text;
       };
       std::string number = text("TextTurns");
-      std::erase_if(number, [](char letter) { return letter < '0' || letter > '9'; });
+      if (number == LanguageMgr::LanguageUI("battle_role_over"))
+        number = "over";
+      else
+        std::erase_if(number, [](char letter) { return letter < '0' || letter > '9'; });
       told.insert(text("TextBuffName") + " " + number);
     }
     ASSERT_EQ(told, lasts) << "of hero " << cell << " after play " << plays;

@@ -524,10 +524,9 @@ TEST(BattleRules, TheTurnsLeftOfAStateAreThoseInWhichItWillDoSomething) {
         for (const State& state : battle.heroes[cell].states) {
           const int id = TheRules().state(state).id;
           const std::vector<int> turns = TurnsOfWork(battle, cell, state);
-          // Lent for the first turn, as the Very Long Pin and the Quiet Boots say.
-          const bool is_lent = (id == 501 || id == 512) && turns.size() == 1 && turns[0] <= 2;
+          const bool is_counted = state.turns != kForGood && !TheRules().IsLow(state);
           const int left = TurnsLeft(TheRules(), battle, cell, state);
-          ASSERT_EQ(left, is_lent ? 0 : static_cast<int>(turns.size()))
+          ASSERT_EQ(left, is_counted ? static_cast<int>(turns.size()) : kForGood)
               << "state " << id << " of hero " << cell << ", turn " << battle.half_rounds << " of side "
               << static_cast<int>(battle.turn) << ", battle " << round;
           seen[id].insert(left);
@@ -541,10 +540,10 @@ TEST(BattleRules, TheTurnsLeftOfAStateAreThoseInWhichItWillDoSomething) {
     }
   }
   const std::map<int, std::set<int>> numbers{
-      {501, {0, 1, 2}}, {502, {1, 2, 3}}, {503, {0}},          {504, {1}},    {505, {1}},
-      {506, {1}},       {507, {1}},       {508, {0, 1, 2, 3}}, {509, {1, 2}}, {510, {0, 1, 2, 3}},
-      {511, {1, 2}},    {512, {0, 1, 2}}, {513, {1, 2, 3}},    {514, {0}},    {515, {0}},
-      {516, {0}},       {517, {0}}};
+      {501, {0, 1, 2}},  {502, {1, 2, 3}}, {503, {kForGood}},   {504, {1}},        {505, {1}},
+      {506, {1}},        {507, {1}},       {508, {0, 1, 2, 3}}, {509, {1, 2}},     {510, {0, 1, 2, 3}},
+      {511, {1, 2}},     {512, {0, 1, 2}}, {513, {1, 2, 3}},    {514, {kForGood}}, {515, {kForGood}},
+      {516, {kForGood}}, {517, {kForGood}}};
   for (const auto& [id, each] : numbers) EXPECT_EQ(seen[id], each) << id;  // 3: by Bleeding Ink
 }
 

@@ -1,5 +1,6 @@
 #include "battle/control/role_buff_item.h"
 
+#include "battle/core/battle_state.h"
 #include "config/skill_tables.h"
 #include "foundation/language_mgr.h"
 #include "foundation/text_format.h"
@@ -24,8 +25,11 @@ void RoleBuffItem::FillUI(int stacknum, int duration, int buffCfgID, float value
   const bool counts_turns = !state->effect_language.empty();
   TextBuff->SetText(
       Format(counts_turns ? state->effect() : state->desc(), static_cast<int>(value), stacknum));
-  const char* turns = duration == 1 ? "battle_role_turn" : "battle_role_turns";
-  TextTurns->SetText(counts_turns && duration > 0 ? Format(LanguageMgr::LanguageUI(turns), duration) : "");
+  const char* turns = duration == 0   ? "battle_role_over"
+                      : duration == 1 ? "battle_role_turn"
+                                      : "battle_role_turns";
+  const bool is_counted = counts_turns && duration < PVP::State::kForGood;
+  TextTurns->SetText(is_counted ? Format(LanguageMgr::LanguageUI(turns), duration) : "");
   PutBehind(*TextTurns, *TextBuffName);
   const int count = state->stack_effet == 1 ? duration : stacknum;
   TextStacknum->Object().SetActive(!showValue.empty() || count > 1);

@@ -177,10 +177,10 @@ void HeroTip() {
   hero->Equips = {std::make_shared<EquipCard>(2003, 4, 0)};
   for (const auto& [id, turns, key, value] : {std::tuple{501, 2, "LE1", 0.3f},
                                               {509, 2, "LE21", 3.f},
-                                              {2003, 0, "LE2", 1.f},
-                                              {504, 1, "LE19", 1.f},
-                                              {515, 0, "LE6", -0.5f},
-                                              {516, 0, "LE5_1", 0.25f}}) {
+                                              {2003, 99, "LE2", 1.f},
+                                              {504, 0, "LE19", 1.f},
+                                              {515, 99, "LE6", -0.5f},
+                                              {516, 99, "LE5_1", 0.25f}}) {
     auto state = std::make_shared<PVP::State>();
     state->StateCfgId = id;
     state->NowStack = id == 516 ? 2 : 1;  // two have fallen

@@ -24,11 +24,13 @@ namespace PVP {
 
 /// A buff or debuff on a hero, a card or a whole side: `owner` tells which, by cell, card uid or team id.
 struct State {
+  static constexpr int kForGood = 99;  // nobody counts its turns
+
   std::string Uid;
   std::string Installer;  // cell of the hero who put it on; may be empty
   std::string Owner;
   int NowStack = 0;                                // every value counts this often
-  float NowDuration = 0;                           // turns in which it still does something; 0: not counted
+  float NowDuration = 0;                           // turns in which it will still do something, or kForGood
   int StateCfgId = 0;                              // key of Cfg_SkillState_Json
   std::vector<std::string> Seqtypes;               // effect keys, see StateType; one may come twice
   std::vector<float> Seqvalues;                    // their values: as many as there are keys

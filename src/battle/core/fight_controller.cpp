@@ -88,7 +88,7 @@ void Apply(const Protocol::TurnEvent& event) {
   for (const PVP::RolePtr& role : Battle().GetAllRoles())
     for (const PVP::StatePtr& state : role->Buffs) {
       const auto told = std::ranges::find(event.states(), state->Uid, &Protocol::BState::uid);
-      state->NowDuration = told == event.states().end() ? 0 : told->nowduration();
+      state->NowDuration = told == event.states().end() ? PVP::State::kForGood : told->nowduration();
     }
   MessageCenter::DispatchMessage(CardEvent::EventTurnEvent);
 }
