@@ -88,6 +88,8 @@ TEST_F(ArenaAtMidnight, TheDraftHasItsNewCards) {
   EXPECT_TRUE(Until([&] { return shown() == todays(); }));
   PassTheNight();
   EXPECT_TRUE(Until([&] { return shown() == todays(); }));
+  const std::string& next = Find("TextInfo")->Get<engine::Text>()->text;
+  EXPECT_NE(next.find("23"), next.npos) << next;
 }
 
 TEST_F(ArenaAtMidnight, TheEntryIsFreeAgain) {

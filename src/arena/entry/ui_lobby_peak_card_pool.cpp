@@ -20,9 +20,11 @@ void UILobbyPeakCardPool::OnEnter(const IntentPtr& intent) {
 }
 
 void UILobbyPeakCardPool::OnRsp1453(int refreshTime) {
-  constexpr int64_t kHour = 3600, kHoursOfDay = 24;
-  const int64_t left = std::max<int64_t>(0, refreshTime - Singleton<TimeTools>::Ref().GetServerTime());
-  TextInfo->SetText(Format(LanguageMgr::LanguageUI("UI_RankDes_5"), left / kHour % kHoursOfDay));
+  constexpr int64_t kHour = 3600, kDay = 24 * kHour;
+  // Just after midnight our clock may still be a moment before it.
+  const int64_t left =
+      std::clamp<int64_t>(refreshTime - Singleton<TimeTools>::Ref().GetServerTime(), 0, kDay - 1);
+  TextInfo->SetText(Format(LanguageMgr::LanguageUI("UI_RankDes_5"), left / kHour));
   Loading->SetActive(false);
   ShowPool(TranHeroCardList, TranEquipCardList, TranItemCardList);
   for (const auto* cards : {&TranHeroCardList, &TranEquipCardList, &TranItemCardList})
