@@ -220,8 +220,8 @@ void UIMainUITopBars::OnSwitchHero(int itemId) {
   TalentStoneNum->SetText(std::to_string(held ? held->num : 0));
 }
 
-void UIMainUITopBars::OnTalentStonesChanged(int itemId, int total) {
-  if (itemId == talentStone_) TalentStoneNum->SetText(std::to_string(total));
+void UIMainUITopBars::OnTalentStonesChanged(int itemId, int) {
+  if (itemId == talentStone_) OnSwitchHero(itemId);  // the first ones bring their purse
 }
 
 void UIMainUITopBars::OnClickResIcon(TipType type) {

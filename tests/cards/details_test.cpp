@@ -85,6 +85,20 @@ TEST_F(HeroDetails, CoinsForALevelAreOfferedOnlyToWhoHasTheCopies) {
   }
 }
 
+TEST_F(HeroDetails, TheFirstTalentStonesOfAHeroBringTheirPurse) {
+  const int stone = Cfg_Hero_JsonReader::GetConfig(kOdo)->talentStoneConsume;
+  google::protobuf::RepeatedPtrField<Protocol::BagItem> bag;
+  Singleton<ItemModel>::Ref().InitItems(bag);
+  MessageCenter::DispatchMessage(kTalentStoneShown, stone);
+  EXPECT_FALSE(Find("TalentStoneObj")->Active());
+  bag.Add()->set_itemid(stone);
+  bag.Mutable(0)->set_itemnum(1);
+  Singleton<ItemModel>::Ref().InitItems(bag);
+  MessageCenter::DispatchMessage(kTalentStonesChanged, stone, 1, 1);
+  EXPECT_TRUE(Find("TalentStoneObj")->Active());
+  EXPECT_EQ(TextOf("TalentStoneNum"), "1");
+}
+
 TEST_F(HeroDetails, ATalentIsLearnedForStonesAndForgottenForThem) {
   const TalentModel& talents = Singleton<TalentModel>::Ref();
   const int stone = Cfg_Hero_JsonReader::GetConfig(kOdo)->talentStoneConsume;

@@ -140,6 +140,10 @@ void UIHeroDetailInfoView::OnCardUpgradeEvent() {
   rise_ = Run(PlayUpgradeAnim());
 }
 
+void UIHeroDetailInfoView::OnTalentStonesChanged() {
+  RefreshRedPoint(CollectingType::Talent);
+}
+
 engine::Routine UIHeroDetailInfoView::PlayUpgradeAnim() {
   const auto hero = Hero();
   const auto* now = hero ? hero->cfgLvUp : nullptr;

@@ -9,6 +9,7 @@
 #include "cards/details/ui_flash_card_entry.h"
 #include "model/cards/card_events.h"
 #include "model/cards/collecting_items.h"
+#include "model/player/player_events.h"
 #include "ui/dialogs/battle_card_tip_item.h"
 #include "ui/stack/layer_type.h"
 #include "ui/stack/ui_view.h"
@@ -44,6 +45,7 @@ class UIHeroDetailInfoView : public UIView<UIHeroDetailInfoView> {
   engine::Routine PlayUpgradeAnim();
 
   void OnCardUpgradeEvent();
+  void OnTalentStonesChanged();
   void OnCardZoomInEvent(bool zoomed);
   void OnRefreshSkinEvent(const std::shared_ptr<BaseCard>& card);
   void OnUseItemEvent(CollectingType type, int card, int item);
@@ -78,7 +80,8 @@ class UIHeroDetailInfoView : public UIView<UIHeroDetailInfoView> {
            EVENTS(OnCardUpgradeEvent, kCardUpgraded, RefreshUI, kCardGained, OnCardZoomInEvent,
                   UICardViewer::CardZoomInEvent, OnRefreshSkinEvent, kSkinChanged, OnUseItemEvent,
                   kCollectableUsed, OnSelectedItemEvent, kSeatChosen, OnCollectionItemActivetedEvent,
-                  kCollectableUnlocked, OnCollectionItemRelockedEvent, kTalentForgotten))
+                  kCollectableUnlocked, OnCollectionItemRelockedEvent, kTalentForgotten,
+                  OnTalentStonesChanged, kTalentStonesChanged))
 };
 
 }  // namespace Game
