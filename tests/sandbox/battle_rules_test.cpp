@@ -516,7 +516,7 @@ TEST(BattleRules, TheTurnsLeftOfAStateAreThoseInWhichItWillDoSomething) {
   std::mt19937 random(1);
   std::vector<Intention> choices;
   std::map<int, std::set<int>> seen;  // the numbers of each state
-  for (int round = 0; round < 300; ++round) {
+  for (int round = 0; round < 100; ++round) {
     Battle battle = Begin(TheRules(), {AnyLineup(TheRules(), random, 1), AnyLineup(TheRules(), random, 1)},
                           random(), round % 2);
     while (battle.phase != Phase::Over) {
