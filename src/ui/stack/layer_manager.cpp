@@ -44,9 +44,9 @@ bool BelongsToTheMoment(const Intent& intent) {
 constexpr Extra<int> kDoing{"Doing"};
 
 /// A way out of a screen, by the names that templates give it; the first one found is taken.
-constexpr const char* kWaysOut[] = {"BackBtn",    "CloseBtn",   "BtnClose",      "CloseButton", "CancelBtn",
-                                    "BtnSetting", "ConfirmBtn", "HomeBtn",       "OK",          "LeaveBtn",
-                                    "BowBtn",     "JumpButton", "ContinueButton"};
+constexpr const char* kWaysOut[] = {"BackBtn",    "CloseBtn",   "CloseButton", "CancelBtn",
+                                    "BtnSetting", "ConfirmBtn", "HomeBtn",     "OK",
+                                    "LeaveBtn",   "BowBtn",     "JumpButton",  "ContinueButton"};
 
 /// What a screen has opened over itself closes with a tap anywhere: a button as wide as the screen.
 engine::Button* FindCover(const engine::Object& screen) {
