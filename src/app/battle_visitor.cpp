@@ -50,9 +50,10 @@ bool IsAtRest() {
   return Singleton<FightController>::Ref().IsAtRest();
 }
 
+/// He may end it, or has to choose a card first.
 bool IsMyTurn() {
   const engine::Object* end = Visitor::Find("btnTurn");
-  return end && end->Get<engine::Button>()->interactable;
+  return IsOffered() || (end && end->Get<engine::Button>()->interactable);
 }
 
 /// Where a card lies free in the fan; none when others hide it.

@@ -372,6 +372,11 @@ INSTANTIATE_TEST_SUITE_P(Battles, WaysHome,
 
 TEST_P(Performances, LetThePlayerDoWhateverIsAllowed) {
   settle = &Theatre::SettleByHand;
+  theatre.each_frame = [] {
+    const engine::Object *end = Find("btnTurn"), *glow = Find("Fx_CountDownEffect");
+    if (end && !end->Get<engine::Button>()->interactable)
+      EXPECT_FALSE(glow->Active()) << "nothing calls for a press that does nothing";
+  };
   See(GetParam(), &Theatre::PlayByHand);
 }
 

@@ -72,10 +72,6 @@ void Pop(engine::Text& text, int number, float grow, float shrink) {
 
 }  // namespace
 
-void PvpControlUILayer::EnableTurnButton(bool enable) {
-  btnTurn->interactable = enable;
-}
-
 void PvpControlUILayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   // The sheet lies over the stage: it must let touches through to the buttons on the heroes' bars.
@@ -303,9 +299,6 @@ void PvpControlUILayer::OnShowCardHistoryMask(bool show) {
 }
 void PvpControlUILayer::OnShowBattleUIChange() {
   Show(BtnRoot, Singleton<DebugModel>::Ref().IsShowBattleUI());
-}
-void PvpControlUILayer::DoFxCountDownEffect(bool show) {
-  Show(Fx_CountDownEffect, show);
 }
 
 // --- buttons

@@ -8,6 +8,7 @@
 #include "battle/core/battle_events.h"
 #include "battle/core/battle_reconnect_controller.h"
 #include "battle/core/battle_types.h"
+#include "battle/core/pvp_choose_card_controller.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/button.h"
@@ -104,6 +105,7 @@ class PvpControlUILayer : public BaseDialogLayer {
   void FinishTurnAnimation(bool mine);
   void StartBattleIdleMonitor();
   void DoFxCountDownEffect(bool show);
+  void RefreshTurnButton();
 
   void Fill();
   void ShowWatchControls();
@@ -146,7 +148,9 @@ class PvpControlUILayer : public BaseDialogLayer {
   bool library_was_empty_ = false;
   std::string empty_skill_;  // of the last notice that there is nothing to draw
   engine::Vec3 hand_count_place_{0};
-  bool chat_runs_ = false;  // the heroes' opening words
+  bool chat_runs_ = false;     // the heroes' opening words
+  bool turn_may_end_ = false;  // as soon as no card is left to be chosen
+  bool nothing_left_ = false;  // to play
   std::shared_ptr<PlayerNameBase> name_;
 
   DESCRIBE(PvpControlUILayer, BaseDialogLayer,
@@ -191,6 +195,7 @@ class PvpControlUILayer : public BaseDialogLayer {
                   OnRebuilt, BattleReconnectController::RebuiltEvent,                              //
                   OnReConnectInitTurn, PVP::RoleEvent::ReConnectInitTurn,                          //
                   OnEnableSkillAction, PVP::CardEvent::EnableSkillActionEvent,                     //
+                  RefreshTurnButton, PvpChooseCardController::TouchUIEvent,                        //
                   OnOneSkipsChat, PvpSceneController::ProtRsp1123Op1,                              //
                   OnBothSkipChat, PvpSceneController::ProtRsp1123Op2))
 };

@@ -128,7 +128,7 @@ void PvpControlUILayer::FinishTurnAnimation(bool mine) {
   // The turn may have passed meanwhile.
   if (mine && !IsUIInControl) return;
   StartBattleIdleMonitor();
-  EnableTurnButton(mine && !Battle().IsSpectator());
+  EnableTurnButton(mine);
   Singleton<HeroVoiceTipsController>::Ref().DoSuperSkillReadyVoiceByTurn(mine);
   if (mine)
     MessageCenter::DispatchMessage(PvpSceneController::PlayMyTurnAnimEvent);
@@ -164,12 +164,30 @@ void PvpControlUILayer::OnTurnGoesOn() {
 }
 
 bool PvpControlUILayer::MayAct() const {
-  return btnTurn->interactable && Singleton<PvpChooseCardController>::Ref().CanTouchUI() &&
-         Singleton<FightController>::Ref().IsAtRest() && !Battle().battleResult.HasResult;
+  return btnTurn->interactable && Singleton<FightController>::Ref().IsAtRest() &&
+         !Battle().battleResult.HasResult;
 }
 
 void PvpControlUILayer::OnEnableSkillAction(bool enabled) {
-  DoFxCountDownEffect(!enabled && !Battle().IsSpectator());
+  DoFxCountDownEffect(!enabled);
+}
+
+void PvpControlUILayer::EnableTurnButton(bool enable) {
+  turn_may_end_ = enable;
+  RefreshTurnButton();
+}
+
+void PvpControlUILayer::DoFxCountDownEffect(bool show) {
+  nothing_left_ = show;
+  RefreshTurnButton();
+}
+
+/// Lit only when a press ends the turn. It glows when nothing else is left to do.
+void PvpControlUILayer::RefreshTurnButton() {
+  const bool lit =
+      turn_may_end_ && !Battle().IsSpectator() && Singleton<PvpChooseCardController>::Ref().CanTouchUI();
+  btnTurn->interactable = lit;
+  Fx_CountDownEffect->SetActive(lit && nothing_left_);
 }
 
 void PvpControlUILayer::StartBattleIdleMonitor() {

@@ -227,16 +227,20 @@ void PvpChooseCardController::PlayNextCard(TeamType side) {
 void PvpChooseCardController::LockTouch(TeamType side) {
   if (side == TeamType::Other) return;
   Hand().Lock(HandLock::Hidden);
-  canTouchUI_ = false;
+  SetCanTouchUI(false);
 }
 void PvpChooseCardController::UnLockTouch(TeamType side) {
   if (side == TeamType::Other) return;
   Hand().UnLock(HandLock::Hidden);
-  canTouchUI_ = true;
+  SetCanTouchUI(true);
+}
+void PvpChooseCardController::SetCanTouchUI(bool can) {
+  canTouchUI_ = can;
+  MessageCenter::DispatchMessage(TouchUIEvent);
 }
 
 void PvpChooseCardController::Clear() {
-  canTouchUI_ = true;
+  SetCanTouchUI(true);
   isShowChooseLayer_ = isPlaying_ = false;
   Hand().UnLock(HandLock::Offer);
   Hand().UnLock(HandLock::Hidden);

@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "battle/core/battle_types.h"
+#include "engine/core/event.h"
 
 namespace google::protobuf {
 class Any;
@@ -18,6 +19,9 @@ namespace Game {
 /// the battle scene rests in `ChooseCard` meanwhile.
 class PvpChooseCardController {
  public:
+  /// `CanTouchUI` may have changed.
+  static constexpr engine::Event<> TouchUIEvent{"PvpChooseCardController.TouchUIEvent"};
+
   void AddChooseCardEventCache(const google::protobuf::Any& event);
   void PlayChooseCardEvent();
 
@@ -48,6 +52,7 @@ class PvpChooseCardController {
   void PlayNextCard(PVP::TeamType side);
   void LockTouch(PVP::TeamType side);
   void UnLockTouch(PVP::TeamType side);
+  void SetCanTouchUI(bool can);
 
   bool canTouchUI_ = true;
   bool isShowChooseLayer_ = false;

@@ -343,6 +343,51 @@ TEST_F(Acting, TheTurnEndsOnce) {
   EXPECT_TRUE(InHand("attack")) << "the turn is over";
 }
 
+/// Lit means that a press ends the turn, and only then does it glow.
+TEST_F(Acting, TheTurnButtonIsGreyUntilACardIsChosen) {
+  auto& choice = Singleton<PvpChooseCardController>::Ref();
+  const auto expect = [](bool lit, const char* when) {
+    EXPECT_EQ(Find("btnTurn")->Get<engine::Button>()->interactable, lit) << when;
+    EXPECT_EQ(Find("Fx_CountDownEffect")->Active(), lit) << when;
+  };
+  const auto nothing_left = [] {
+    MessageCenter::DispatchMessage(PVP::CardEvent::EnableSkillActionEvent, false);
+  };
+  nothing_left();
+  expect(true, "nothing else is left to do");
+  Offer();
+  expect(false, "he must choose");
+  nothing_left();
+  expect(false, "though nothing can be played");
+  choice.ChooseOneCard(cards.GetChooseCard(TeamType::My)->cards.front());
+  expect(true, "he has chosen");
+
+  Offer();
+  Protocol::ShowChooseOneEvent taken;
+  taken.set_teamid("10001");
+  taken.add_cards()->set_uid("two");
+  google::protobuf::Any event;
+  event.PackFrom(taken);
+  choice.AddChooseCardEventCache(event);
+  choice.PlayChooseCardEvent();
+  Step(60);
+  expect(true, "the server has chosen for him");
+
+  Offer();
+  cards.ClearAllChooseCard();
+  expect(true, "the offer is gone");
+
+  Turn("101");
+  nothing_left();
+  expect(false, "it is not his turn");
+  battle.IsWatch = true;
+  Turn("10001");
+  MessageCenter::DispatchMessage(PvpSceneController::TurnGoesOnEvent);
+  nothing_left();
+  expect(false, "he only watches");
+  battle.IsWatch = false;
+}
+
 TEST_F(Acting, ACardThatWaitsForItsTargetGoesHomeWhenOthersAreOffered) {
   Drag("attack", kStage);
   ASSERT_TRUE(cards.UseDirectivityCard);
