@@ -18,6 +18,8 @@
 #include "foundation/text_format.h"
 #include "model/battles/battle_names.h"
 #include "model/battles/fighting_a_duel.h"
+#include "model/battles/match_level_model.h"
+#include "model/battles/new_arena_model.h"
 #include "model/battles/peak_model.h"
 #include "model/cards/card_model.h"
 #include "model/people/requests.h"
@@ -62,6 +64,18 @@ int ValueOf(const google::protobuf::Map<int32_t, int32_t>& map, int key) {
 bool IsPlayersOwnSide() {
   return !Battle().IsSpectator() ||
          Battle().WatcherUserID == Singleton<PlayerModel>::Ref().AccountInfo.userId;
+}
+
+/// Teams bring their rank from before the battle. The player's own side has the new one, as its stars do.
+const Cfg_Rank_JsonData* ShownRank(PVP::TeamType side, PVP::BattleType type) {
+  const int mode = static_cast<int>(type);
+  const NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
+  const auto& season = type == PVP::BattleType::Ranking ? arena.ranking : arena.standard;
+  if (side == PVP::TeamType::My && season && !Battle().IsSpectator())
+    return MatchLevelModel::GetRankDataFromPoint(season->score(), mode).cfgData;
+  const PVP::TeamPtr team = Battle().GetTeam(side);
+  const auto* ranks = Cfg_Rank_JsonReader::Get<Cfg_Rank_JsonReader>();
+  return team && ranks ? ranks->GetRankJsonDataFromRank(team->rank, mode) : nullptr;
 }
 
 engine::Color ColorOf(int change) {
@@ -358,11 +372,9 @@ void UIBattleResultInfoLayer::SetRankInfo() {
   const PVP::BattleType type = Battle().battleType;
   const bool ranked = type == PVP::BattleType::Standard || type == PVP::BattleType::Ranking;
   for (const auto& rank : RankObj) rank->SetActive(ranked);
-  const auto* ranks = Cfg_Rank_JsonReader::Get<Cfg_Rank_JsonReader>();
-  if (!ranked || !ranks) return;
+  if (!ranked) return;
   for (size_t i = 0; i < 2 && i < RankNames.size() && i < RankIcons.size(); ++i) {
-    const PVP::TeamPtr team = Battle().GetTeam(PVP::kSides[i]);
-    const auto* row = team ? ranks->GetRankJsonDataFromRank(team->rank, static_cast<int>(type)) : nullptr;
+    const auto* row = ShownRank(PVP::kSides[i], type);
     RankNames[i]->SetText(row ? row->rankName() : std::string());
     if (row && !row->rankIcon.empty())
       if (auto sprite = UITools::LoadObject<engine::Sprite>(row->rankIcon))

@@ -86,23 +86,41 @@ TEST_F(BattleStage, AfterTheResultComesTheRankAndInReplaysTheDetails) {
   }
 }
 
-TEST_F(BattleStage, TheLastScreenNamesTheRanksWithWhichBothHaveFought) {
+TEST_F(BattleStage, TheLastScreenNamesTheRankThatTheBattleHasBrought) {
   AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_battle.bundle");
   Protocol::Ranking season;
-  season.set_score(5);  // the battle has brought the third rank
+  season.set_score(5);  // here the third rank begins
   Singleton<NewArenaModel>::Ref().ParseStandard(season);
-  Protocol::response1111 start = Start();
-  start.set_battletype(static_cast<int>(PVP::BattleType::Standard));
-  start.mutable_teams(0)->set_rank(2);
-  start.mutable_teams(1)->set_rank(1);
-  battle.Init(start);
-  Singleton<PvpSceneController>::Ref().ShowBattleResultInfoLayer(PVP::BattleType::Standard);
-  Step(2);
-  std::vector<std::string> ranks;
-  for (const engine::Object* part :
-       LayerManager::GetLayer<BaseLayer>(LayerType::UIBattleResultInfoLayer)->Object().Children())
-    if (part->Name() == "RankObj") ranks.push_back(part->GetBelow<engine::Text>()->text);
-  EXPECT_EQ(ranks, std::vector({LanguageMgr::LanguageUI("Rank_2"), LanguageMgr::LanguageUI("Rank_1")}));
+  season.set_score(0);
+  Singleton<NewArenaModel>::Ref().ParseRanking(season);
+  struct Row {
+    const char* name;
+    PVP::BattleType type;
+    bool is_replay, is_watched;
+    const char* own;
+  };
+  for (const Row& row : {Row{"risen", PVP::BattleType::Standard, false, false, "Rank_3"},
+                         Row{"fallen", PVP::BattleType::Ranking, false, false, "Rank_1"},
+                         Row{"a replay", PVP::BattleType::Standard, true, false, "Rank_2"},
+                         Row{"a watched battle", PVP::BattleType::Standard, false, true, "Rank_2"}}) {
+    SCOPED_TRACE(row.name);
+    Protocol::response1111 start = Start();
+    start.set_battletype(static_cast<int>(row.type));
+    start.mutable_teams(0)->set_rank(2);
+    start.mutable_teams(1)->set_rank(4);
+    battle.Init(start);
+    battle.IsTv = row.is_replay;
+    battle.IsWatch = row.is_watched;
+    Singleton<PvpSceneController>::Ref().ShowBattleResultInfoLayer(row.type);
+    Step(2);
+    std::vector<std::string> ranks;
+    for (const engine::Object* part :
+         LayerManager::GetLayer<BaseLayer>(LayerType::UIBattleResultInfoLayer)->Object().Children())
+      if (part->Name() == "RankObj") ranks.push_back(part->GetBelow<engine::Text>()->text);
+    EXPECT_EQ(ranks, std::vector({LanguageMgr::LanguageUI(row.own), LanguageMgr::LanguageUI("Rank_4")}));
+    LayerManager::Close(LayerType::UIBattleResultInfoLayer);
+    Step(2);
+  }
 }
 
 TEST_F(BattleStage, WhoFellBeforeTheLineBrokeLiesInTheAccountToo) {
