@@ -3,8 +3,11 @@
 #include <string>
 #include <vector>
 
+#include "battle/core/pvp_scene_controller.h"
+#include "battle/core/pvp_scene_model.h"
 #include "config/load_config_mgr.h"
 #include "engine/services/settings.h"
+#include "engine/ui/button.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/text.h"
 #include "foundation/constant.h"
@@ -14,10 +17,12 @@
 #include "lobby/mail/mail_controller.h"
 #include "lobby/main_ui_controller.h"
 #include "model/people/friend_model.h"
+#include "model/people/social_events.h"
 #include "model/people/social_model.h"
 #include "model/player/player_model.h"
 #include "proto/proto_Request/BaseRequest.pb.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
+#include "proto/proto_Response/BattleResponse.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Response/PwdMatchResponse.pb.h"
@@ -402,6 +407,48 @@ TEST_F(Friends, SomebodyIsFoundByHisNumberFollowedAndLeftAgain) {
   EXPECT_TRUE(Until([&] { return !list.GetById(ben->id); }));
   EXPECT_TRUE(Until([&] { return Shows(LayerType::UI_Lobby_Social_Layer); }));
   EXPECT_TRUE(Find("Empty")->Active());
+}
+
+TEST_F(Friends, PraiseWhoseAnswerWasLostCanBeGivenAgainAndIsRefusedOnce) {
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_battle.bundle");
+  Protocol::response1111 start;
+  start.set_teamid(std::to_string(Me()));
+  for (const int player : {Me(), ben->id}) start.add_teams()->set_teamid(std::to_string(player));
+  Battle().Init(start);
+  Change([&](sandbox::Change& change) {
+    Protocol::BattleRecord& battle = *change.player.add_brs();
+    battle.set_tvid("theirs");
+    battle.add_lineups()->set_userid(ben->id);
+  });
+  engine::Settings::SetInt("ServerID", 1);
+  Singleton<PvpSceneController>::Ref().ShowBattleResultInfoLayer(PVP::BattleType::Training);
+  Step(2);
+  MessageCenter::AddMsgListener(kApplause, MessageHandler([this](engine::Args) { Tell("praised"); }));
+  const auto may_praise = [] { return Find("PraiseButton")->Get<engine::Button>()->interactable; };
+  const auto comes_back = [&] {
+    const bool is_back = UntilLater([&] { return told.find("back ") != told.npos; });
+    told.clear();
+    return is_back;
+  };
+
+  servers.game.Spoil(1975, sandbox::Fault::Close);
+  Tap("PraiseButton");
+  ASSERT_TRUE(comes_back());
+  EXPECT_TRUE(may_praise()) << "it may not have arrived";
+  servers.game.Refuse(1975, sandbox::kStale);  // but it had
+  Tap("PraiseButton");
+  servers.loop.Do([] {});
+  Step(5);
+  EXPECT_FALSE(may_praise()) << "no further tap is refused";
+
+  servers.game.CloseAll();
+  ASSERT_TRUE(comes_back());
+  Tap("PraiseButton");
+  ASSERT_TRUE(UntilTold("praised "));
+  servers.game.CloseAll();
+  ASSERT_TRUE(comes_back());
+  EXPECT_FALSE(may_praise()) << "he has given it";
+  Battle().ClearAllBattle();
 }
 
 TEST(FriendList, KeepsItsOrderWhateverItHolds) {

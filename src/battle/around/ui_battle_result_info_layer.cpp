@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/stage.h"
@@ -426,7 +427,14 @@ void UIBattleResultInfoLayer::ShowFollowed(bool followed) {
 }
 
 void UIBattleResultInfoLayer::OnPraiseOppentClicked() {
-  Applaud(RivalId(), {this, [this] { PraiseButton->interactable = false; }});
+  PraiseButton->interactable = false;
+  praise_waits_ = true;
+  Applaud(RivalId(), {this, [this] { praise_waits_ = false; }});
+}
+
+/// What nobody has answered may not have arrived: he can give it again.
+void UIBattleResultInfoLayer::OnReconnected() {
+  if (std::exchange(praise_waits_, false)) PraiseButton->interactable = true;
 }
 
 void UIBattleResultInfoLayer::OnShareClicked() {

@@ -9,6 +9,7 @@
 #include "engine/ui/text.h"
 #include "model/people/social_events.h"
 #include "model/people/social_model.h"
+#include "net/connection_events.h"
 #include "ui/parts/ui_effects.h"
 #include "ui/stack/base_layer.h"
 #include "ui/tiles/player_name.h"
@@ -97,6 +98,7 @@ class UIBattleResultInfoLayer : public BaseLayer {
   void ShowFollowed(bool followed);
   void OnAddFansEvent(int follower);
   void OnBePraisedEventEvent(const SocialModel::Social& social);
+  void OnReconnected();
 
   engine::Ref<engine::Object> Win, Lose, TranMyHead, TranEnemyHead, MyStar, EnemyStar, PlayerNameRoot,
       EnemyPlayerNameRoot, HardBattleObj, SocialObj, FollowedButton, FollowedTipsObj, BePraisedTipsObj,
@@ -110,6 +112,7 @@ class UIBattleResultInfoLayer : public BaseLayer {
       EnemyUIBattleResultInfoHeroPos;
   PVP::BattleType battleType_ = PVP::BattleType::None;
   PlayerNameFactory::Holder myName_, rivalName_;
+  bool praise_waits_ = false;  // for its answer
 
   DESCRIBE(UIBattleResultInfoLayer, BaseLayer,
            FIELDS(Win, Lose, TranMyHead, TranEnemyHead, MyStar, EnemyStar, PlayerNameRoot,
@@ -120,7 +123,7 @@ class UIBattleResultInfoLayer : public BaseLayer {
            METHODS(OnClickExit, OnPraiseOppentClicked, OnFollowClicked, OnShareClicked,
                    OnGenerateLinkButtonClicked, OnShareMomentButtonClicked, ShowRequestFriendDialog),
            EVENTS(OnSearchSocialEvent, kSocialFound, OnFollowAnswered, kFollowAnswered, OnAddFansEvent,
-                  kFollowed, OnBePraisedEventEvent, kApplause))
+                  kFollowed, OnBePraisedEventEvent, kApplause, OnReconnected, kReconnected))
 };
 
 }  // namespace Game
