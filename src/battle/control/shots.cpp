@@ -178,7 +178,7 @@ void HeroTip() {
   for (const auto& [id, turns, key, value] : {std::tuple{501, 2, "LE1", 0.3f},
                                               {509, 2, "LE21", 3.f},
                                               {2003, 99, "LE2", 1.f},
-                                              {504, 0, "LE19", 1.f},
+                                              {512, 0, "LE13_0", -1.f},
                                               {515, 99, "LE6", -0.5f},
                                               {516, 99, "LE5_1", 0.25f}}) {
     auto state = std::make_shared<PVP::State>();
