@@ -30,6 +30,7 @@ enum Refusal {
   kNameTaken = 200003,
   kNotComplete = 200004,  // a lineup
   kLimitReached = 200005,
+  kHandFull = 200009,
 };
 
 constexpr int kClaimed = 1;  // state of a task or reward

@@ -112,6 +112,8 @@ void GiveCard(Sandbox& servers, Session& session, const request1505& request) {
   const auto own = std::ranges::find(owned, card, &Equip::equipid);
   const int level = own == owned.end() ? 1 : own->equiplv();
   if (cell == battle::kNobody || !rules.EquipmentAt(card, level)) {
+    const battle::Battle& now = room->Now();
+    if (now.sides[seat].hand.size() >= battle::HandLimit(rules, now, seat)) return session.Fail(kHandFull);
     session.Reply(reply);
     return room->Change(seat, [&](battle::Battle& now) { battle::Hand(rules, now, seat, card); });
   }

@@ -554,6 +554,14 @@ TEST_F(BattleServer, ATrialChangesWhileItRuns) {
   now = anna.Get<response1111>(1111);
   EXPECT_EQ(mine().cells(0).talentid(), 10112);
   EXPECT_EQ(mine().nowskills_size(), hand + 2);
+  int refusal = 0;
+  for (int held = mine().nowskills_size(); !refusal && held <= 10; ++held) {
+    anna.Send(1505, card);
+    anna.Get<response1505>(1505, &refusal);
+    if (!refusal) now = anna.Get<response1111>(1111);
+  }
+  EXPECT_EQ(refusal, kHandFull);
+  EXPECT_EQ(mine().nowskills_size(), 10);
 
   request1506 order;
   for (const int i : {1, 0, 2, 3}) order.add_roleuids(mine().cells(i).roleuid());
