@@ -25,6 +25,7 @@ class ArenaAtMidnight : public LoginFlow {
     AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
     servers.loop.Do([&] {
       sandbox::Clock& clock = servers.clock;
+      clock.Advance(clock.NextMonth() - clock.Now());  // too little of this one may be left
       clock.Advance(clock.NextMonth() - clock.Now() - sandbox::Clock::kDay * 3 / 2);
     });
     LogIn();
