@@ -125,17 +125,30 @@ int SideBehind(const Rules& rules, int cell, const State& state) {
 int TurnsLeft(const Rules& rules, const Battle& battle, int cell, const State& state) {
   if (state.turns == kForGood || rules.IsLow(state)) return kForGood;
   if (state.turns == 0) return 0;
-  const Rules::StateKind& kind = rules.state(state);
-  const int counting = SideBehind(rules, cell, state);
-  const bool is_about_blows = kind.Has(Key::DamageTaken) || kind.Has(Key::Spotlight);
-  const int acting = is_about_blows ? 1 - SideOf(cell) : SideOf(cell);  // in whose turns it does something
+  const int own = SideOf(cell), counting = SideBehind(rules, cell, state);
   const bool has_begun = battle.phase != Phase::Opening;
   const int next = has_begun ? 1 - battle.turn : battle.first;
 
-  // It ends as the counting side begins a turn. Until then the acting one begins so many:
-  const int beginnings = state.turns - (acting != counting && next == counting);
-  if (kind.Has(Key::Wound) || kind.Has(Key::Regrowth)) return beginnings;  // it works as they begin
-  return beginnings - (acting == counting) + (has_begun && battle.turn == acting);
+  // It ends as the counting side begins a turn. Until then `side` begins so many, and plays so many:
+  const auto beginnings = [&](int side) { return state.turns - (side != counting && next == counting); };
+  const auto turns = [&](int side) {
+    return beginnings(side) - (side == counting) + (has_begun && battle.turn == side);
+  };
+  const Rules::StateKind& kind = rules.state(state);
+  if (kind.Has(Key::Wound) || kind.Has(Key::Regrowth)) return beginnings(own);
+  if (kind.Has(Key::DamageTaken) || kind.Has(Key::Spotlight)) return turns(1 - own);
+  if (!kind.Has(Key::Attack) && !kind.Has(Key::AttackShare)) return turns(own);
+  switch (battle.heroes[cell].talent) {  // TalentAmount is asked for at other times, too
+    case kSpareWick:
+    case kSecondHelping:
+      return std::max(turns(own), beginnings(own));
+    case kOldBones:
+    case kMirrorFinish:
+    case kToBeContinued:
+      return std::max(turns(own), turns(1 - own));
+    default:
+      return turns(own);
+  }
 }
 
 uint64_t Standing(const Rules& rules, const Battle& battle) {

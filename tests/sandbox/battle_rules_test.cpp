@@ -472,27 +472,40 @@ TEST(BattleRules, StatesDoWhatTheySay) {
   }
 }
 
-/// The turns, counted from the battle's first, in which a state does something, if nobody does anything any
-/// more.
-std::vector<int> TurnsOfWork(Battle battle, int cell, const State& state) {
-  enum class Works { InHisTurns, InTheOthers, AsHisBegin };
+enum class Works { InHisTurns, InTheOthers, AsHisBegin };
+
+/// When a state does something. More attack also helps some talents, whoever's turn it is.
+std::vector<Works> WorksOf(const Hero& hero, const State& state) {
   static const std::map<int, Works> kWorks{
       {501, Works::InHisTurns},  {502, Works::InHisTurns}, {504, Works::InTheOthers},
       {505, Works::InHisTurns},  {506, Works::InHisTurns}, {507, Works::InHisTurns},
       {508, Works::AsHisBegin},  {509, Works::AsHisBegin}, {510, Works::InTheOthers},
       {511, Works::InTheOthers}, {512, Works::InHisTurns}, {513, Works::InHisTurns}};
-  const auto works = kWorks.find(TheRules().state(state).id);
-  if (works == kWorks.end()) return {};
+  static const std::map<int, Works> kTalentsWithAttack{{10041, Works::AsHisBegin},
+                                                       {10061, Works::InTheOthers},
+                                                       {10161, Works::AsHisBegin},
+                                                       {10171, Works::InTheOthers},
+                                                       {10191, Works::InTheOthers}};
+  const int id = TheRules().state(state).id;
+  std::vector<Works> works;
+  if (const auto found = kWorks.find(id); found != kWorks.end()) works.push_back(found->second);
+  if (const auto found = kTalentsWithAttack.find(hero.talent);
+      found != kTalentsWithAttack.end() && (id == 501 || id == 502))
+    works.push_back(found->second);
+  return works;
+}
+
+/// How many turns will still see a state at this work, if nobody does anything any more.
+int TurnsOfWork(Battle battle, int cell, const State& state, Works works) {
   const auto lasts = [&] {
     return std::ranges::any_of(battle.heroes[cell].states,
                                [&](const State& each) { return each.uid == state.uid; });
   };
-  std::vector<int> turns;
+  int turns = 0;
   const auto note = [&](bool is_beginning) {
     const bool is_his = battle.turn == SideOf(cell);
-    if (is_beginning ? works->second == Works::AsHisBegin && is_his
-                     : works->second == (is_his ? Works::InHisTurns : Works::InTheOthers))
-      turns.push_back(battle.half_rounds);
+    turns += is_beginning ? works == Works::AsHisBegin && is_his
+                          : works == (is_his ? Works::InHisTurns : Works::InTheOthers);
   };
   if (battle.phase != Phase::Opening) note(false);
   while (lasts()) {
@@ -523,12 +536,15 @@ TEST(BattleRules, TheTurnsLeftOfAStateAreThoseInWhichItWillDoSomething) {
       for (int cell = 0; cell < kCells; ++cell)
         for (const State& state : battle.heroes[cell].states) {
           const int id = TheRules().state(state).id;
-          const std::vector<int> turns = TurnsOfWork(battle, cell, state);
+          int turns = 0;
+          for (const Works works : WorksOf(battle.heroes[cell], state))
+            turns = std::max(turns, TurnsOfWork(battle, cell, state, works));
           const bool is_counted = state.turns != kForGood && !TheRules().IsLow(state);
           const int left = TurnsLeft(TheRules(), battle, cell, state);
-          ASSERT_EQ(left, is_counted ? static_cast<int>(turns.size()) : kForGood)
-              << "state " << id << " of hero " << cell << ", turn " << battle.half_rounds << " of side "
-              << static_cast<int>(battle.turn) << ", battle " << round;
+          ASSERT_EQ(left, is_counted ? turns : kForGood)
+              << "state " << id << " of hero " << cell << " with talent " << battle.heroes[cell].talent
+              << ", turn " << battle.half_rounds << " of side " << static_cast<int>(battle.turn)
+              << ", battle " << round;
           seen[id].insert(left);
         }
       if (battle.phase == Phase::Opening) {
