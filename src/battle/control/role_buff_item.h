@@ -14,7 +14,7 @@ void PutBehind(engine::Text& text, const engine::Text& name);
 /// One line about a state that lasts on a hero.
 class RoleBuffItem : public RecycleAsset {
  public:
-  /// `duration`: turns that are left, 0 when none are counted. `value` goes into the text; `showValue`,
+  /// `duration`: turns that are left, or PVP::State::kForGood. `value` goes into the text; `showValue`,
   /// unless empty, is shown in place of the count.
   void FillUI(int stacknum, int duration, int buffCfgID, float value, const std::string& showValue);
   float BuffItemHeight = 0;
