@@ -84,6 +84,7 @@ void RaiseHero(Change& change, const request1301& request) {
   if (!PayLevel(change, level, *reply.mutable_cost())) return;
   role->set_rolelv(role->rolelv() + 1);
   *reply.mutable_awards() = change.GiveAward(level->levelUpAward);
+  change.MustHear(reply.awards());
   *reply.mutable_role() = *FindRole(change, request.roleuid());
   change.Reply(reply);
 }

@@ -99,6 +99,15 @@ TEST_F(HeroDetails, TheFirstTalentStonesOfAHeroBringTheirPurse) {
   EXPECT_EQ(TextOf("TalentStoneNum"), "1");
 }
 
+TEST_F(HeroDetails, TheirPurseShowsWhatCameWhileTheLineWasAway) {
+  google::protobuf::RepeatedPtrField<Protocol::BagItem> bag;
+  bag.Add()->set_itemid(Cfg_Hero_JsonReader::GetConfig(kOdo)->talentStoneConsume);
+  bag.Mutable(0)->set_itemnum(123);
+  Singleton<ItemModel>::Ref().InitItems(bag);
+  MessageCenter::DispatchMessage(kReconnected);
+  EXPECT_EQ(TextOf("TalentStoneNum"), "123");
+}
+
 TEST_F(HeroDetails, ATalentIsLearnedForStonesAndForgottenForThem) {
   const TalentModel& talents = Singleton<TalentModel>::Ref();
   const int stone = Cfg_Hero_JsonReader::GetConfig(kOdo)->talentStoneConsume;

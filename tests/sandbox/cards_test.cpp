@@ -83,6 +83,17 @@ TEST_F(Cards, ALevelIsPaidOnceInCopiesAndCoins) {
   EXPECT_EQ(Held(kCoins), left) << "nothing is taken for nothing";
 }
 
+TEST_F(Cards, WhatALevelBringsIsToldAgainWhenTheAnswerWasLost) {
+  constexpr int kLostLine = 2;
+  Give(kOdo, 3);
+  player.is_deaf = true;
+  const response1301 risen = Raise(kOdo);
+  RawPlayer again(servers, "Ada", kLostLine);
+  const response1604 told = again.Get<response1604>(1604);
+  ASSERT_EQ(told.awards_size(), risen.awards_size());
+  EXPECT_EQ(told.awards(0).SerializeAsString(), risen.awards(0).SerializeAsString());
+}
+
 TEST_F(Cards, EquipmentRisesLikeHeroes) {
   Give(kCrown, 2);
   request1303 request;

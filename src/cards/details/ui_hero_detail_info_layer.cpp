@@ -80,11 +80,6 @@ void UIHeroDetailInfoLayer::OnTabSelected(UITabEntry& entry) {
   if (bundle_) bundle_->Put(UIGeneralTabBarsLayer::kTabType, entry.TabIndex);
 }
 
-void UIHeroDetailInfoLayer::OnEnter(const IntentPtr& intent) {
-  UICardDetailInfoLayer::OnEnter(intent);
-  TellTalentStone();
-}
-
 void UIHeroDetailInfoLayer::OnExit() {
   UICardDetailInfoLayer::OnExit();
   AudioMgr::FadeVocal();
@@ -111,6 +106,7 @@ void UIHeroDetailInfoLayer::Refresh() {
   const CardModel::Card card = Card();
   for (const int tab : UnactiveEntries) SetEntryActive(tab, card && card->active);
   SetAdditional();
+  TellTalentStone();
   RefreshRedPoints();
 }
 
@@ -124,11 +120,6 @@ CardDetailPtr UIHeroDetailInfoLayer::CreateCardDetail(const CardModel::Card& bas
 
 void UIHeroDetailInfoLayer::RefreshDetailInfo(const CardDetailPtr& cardDetail) {
   if (cardDetail) SetName(cardDetail->name);
-}
-
-void UIHeroDetailInfoLayer::OnSwitchCard(bool forward) {
-  UICardDetailInfoLayer::OnSwitchCard(forward);
-  TellTalentStone();
 }
 
 // ---- The stage ----

@@ -33,7 +33,6 @@ class UIHeroDetailInfoLayer : public UICardDetailInfoLayer {
   }
   IUIView* InitTabView(int tabIndex) override;
   void OnTabSelected(UITabEntry& entry) override;
-  void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
   void Update() override;
 
@@ -41,7 +40,6 @@ class UIHeroDetailInfoLayer : public UICardDetailInfoLayer {
   void Refresh() override;
   CardDetailPtr CreateCardDetail(const CardModel::Card& baseCard) override;
   void RefreshDetailInfo(const CardDetailPtr& cardDetail) override;
-  void OnSwitchCard(bool forward) override;
 
   void OnTrialClicked();
   void OnFavoriteClicked();
