@@ -29,6 +29,7 @@ constexpr int kFriendlyTypes[] = {kFriendly,           kAnythingGoes,           
                                   kTwinDraft,          kTwinDraftByPassword};
 constexpr int kSecondsToAnswer = 30, kPasswordSeconds = 60;  // clocks that the players see
 constexpr float kPersonComes = 6;                            // to somebody who waits alone
+constexpr int kAtPassword = static_cast<int>(Game::Constant::EnumGameModelType::SearchMatching);
 
 // How far an arrangement has come: response1913.status.
 enum Stage {
@@ -56,6 +57,7 @@ class Arrangements : public std::enable_shared_from_this<Arrangements> {
   void Challenge(Session& session, const request3102& request);
   void TellStatus(Session& session, const request3103& request);
 
+  void StartsAnew(int user);
   void ComesBack(Session& session);
   void Leaves(int user);
 
@@ -82,9 +84,7 @@ class Arrangements : public std::enable_shared_from_this<Arrangements> {
 
   /// People who have come to a password stay with it until they play.
   int DoingByPassword(int user) {
-    using State = Game::Constant::EnumGameModelType;
-    return Accounts::IsPerson(user) && !IsBusy(user) ? static_cast<int>(State::SearchMatching)
-                                                     : DoingOf(servers_, user);
+    return Accounts::IsPerson(user) && !IsBusy(user) ? kAtPassword : DoingOf(servers_, user);
   }
   bool IsBusy(int user) { return !servers_.battles->IsFree(user) || Of(user) != arranged_.end(); }
   Arranged::iterator Of(int user) {
@@ -113,6 +113,8 @@ class Arrangements : public std::enable_shared_from_this<Arrangements> {
   int WaitsFor(int user, int password);
   /// Who has come to his password while his connection was lost waits there, too.
   bool FindsPartner(int user);
+  /// Nor does he hear any more whom he has met there.
+  void LeaveRoom(int user);
   /// What `user` hears of the other one.
   response3101 Meet(int user, int other, int password);
 
@@ -226,6 +228,11 @@ void Arrangements::Cancel(int user, Stage stage) {
 
 // ---- Coming and going ----
 
+/// His client no longer shows whom he waits for.
+void Arrangements::StartsAnew(int user) {
+  LeaveRoom(user);
+}
+
 void Arrangements::ComesBack(Session& session) {
   constexpr int kSecondsOfInterest = 60;
   const int me = session.UserId();
@@ -236,6 +243,7 @@ void Arrangements::ComesBack(Session& session) {
     if (arrangement.lineups.contains(me)) return Tell(me, kHasChosen, me, arrangement.type);
     return Tell(me, kChoose, host == me ? arrangement.guest : host, arrangement.type);
   }
+  if (session.doing != kAtPassword) LeaveRoom(me);  // he had no connection to tell it
   if (FindsPartner(me)) return;
   const auto news = latest_.find(me);
   if (news == latest_.end()) return;
@@ -311,6 +319,12 @@ bool Arrangements::FindsPartner(int user) {
   return true;
 }
 
+void Arrangements::LeaveRoom(int user) {
+  rooms_.erase(user);
+  if (const auto news = latest_.find(user); news != latest_.end() && news->second.number == 3101)
+    latest_.erase(news);
+}
+
 response3101 Arrangements::Meet(int user, int other, int password) {
   constexpr int kMet = 2;
   met_[user] = {password, other};
@@ -331,9 +345,8 @@ void Arrangements::EnterRoom(Session& session, const request3101& request) {
   response3101 reply;
   reply.set_pwd(password);
   if (request.op() != kEnter) return session.Reply(reply);
-  constexpr int kThere = static_cast<int>(Game::Constant::EnumGameModelType::SearchMatching);
   for (const auto& [other, met] : met_)
-    if (met.password == password && met.other == me && DoingOf(servers_, other) == kThere)
+    if (met.password == password && met.other == me && DoingOf(servers_, other) == kAtPassword)
       return session.Reply(Meet(me, other, password));
   if (const int other = WaitsFor(me, password)) {
     rooms_.erase(other);
@@ -386,6 +399,9 @@ const Serves kFriendBattles([](Sandbox& servers) {
   add(3101, &Arrangements::EnterRoom);
   add(3102, &Arrangements::Challenge);
   add(3103, &Arrangements::TellStatus);
+  servers.game.AfterLogin([all](Session& session) {
+    if (!session.returns) all->StartsAnew(session.UserId());
+  });
   servers.game.AfterEntering([all](Session& session) { all->ComesBack(session); });
   servers.game.AfterLeaving([all](int user) { all->Leaves(user); });
   for (const int type : kFriendlyTypes)

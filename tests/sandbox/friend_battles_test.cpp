@@ -35,6 +35,7 @@ constexpr int kFair = 3;
 
 class FriendBattles : public testing::Test {
  protected:
+  using State = Game::Constant::EnumGameModelType;
   FriendBattles() { servers.battle_times.pace = 0; }
 
   void MakeFriends(int one, int other) {
@@ -55,15 +56,23 @@ class FriendBattles : public testing::Test {
     answer.set_status(1);
     guest.Send(1912, answer);
   }
+  static void Enter(RawPlayer& player) {
+    request3101 room;
+    room.set_op(1);
+    room.set_pwd(123456);
+    player.Send(3101, room);
+  }
+  static std::string Meets(RawPlayer& player) { return player.Get<response3101>(3101).player().name(); }
   /// He hears no news before he has screens to show them.
-  void ComesBack(std::unique_ptr<RawPlayer>& player, const std::string& name, bool restarts = false) {
+  void ComesBack(std::unique_ptr<RawPlayer>& player, const std::string& name, bool restarts = false,
+                 State doing = State::StandardModeIdle) {
     player = nullptr;
     player = std::make_unique<RawPlayer>(servers, name, restarts ? 1 : 2);
     player->Settle();
     EXPECT_FALSE(player->Heard(1913) || player->Heard(3101));
-    request1605 idles;
-    idles.set_ty(static_cast<int>(Game::Constant::EnumGameModelType::StandardModeIdle));
-    player->Send(1605, idles);
+    request1605 looks;
+    looks.set_ty(static_cast<int>(doing));
+    player->Send(1605, looks);
   }
   static int Hear(RawPlayer& player) { return player.Get<response1913>(1913).status(); }
 
@@ -150,24 +159,39 @@ TEST_F(FriendBattles, HearWhetherAnInvitationWasTakenBackOrHasWaitedInVain) {
 
 TEST_F(FriendBattles, NobodyMeetsWhoHasGoneFromHisPassword) {
   servers.battle_times.pace = 1;  // none of those who live here comes
-  const auto enter = [](RawPlayer& player) {
-    request3101 room;
-    room.set_op(1);
-    room.set_pwd(123456);
-    player.Send(3101, room);
-  };
-  const auto meets = [](RawPlayer& player) { return player.Get<response3101>(3101).player().name(); };
   RawPlayer anna(servers, "anna");
   auto ben = std::make_unique<RawPlayer>(servers, "ben");
-  enter(*ben);
-  EXPECT_EQ(meets(*ben), "");
+  Enter(*ben);
+  EXPECT_EQ(Meets(*ben), "");
   ben = nullptr;
   while (servers.loop.Do([&] { return servers.game.Sessions().size(); }) > 1) std::this_thread::yield();
-  enter(anna);
-  EXPECT_EQ(meets(anna), "");
+  Enter(anna);
+  EXPECT_EQ(Meets(anna), "");
+  ComesBack(ben, "ben", false, State::SearchMatching);
+  EXPECT_EQ(Meets(*ben), "anna");
+  EXPECT_EQ(Meets(anna), "ben");
+}
+
+TEST_F(FriendBattles, AreNotArrangedWithWhoeverHasLeftHisPasswordUnheard) {
+  servers.battle_times.pace = 1;
+  auto anna = std::make_unique<RawPlayer>(servers, "anna"), ben = std::make_unique<RawPlayer>(servers, "ben");
+  Enter(*ben);
+  EXPECT_EQ(Meets(*ben), "");
   ComesBack(ben, "ben");
-  EXPECT_EQ(meets(*ben), "anna");
-  EXPECT_EQ(meets(anna), "ben");
+  ben->Settle();
+  Enter(*anna);
+  EXPECT_EQ(Meets(*anna), "") << "he had no connection when he left it";
+
+  anna = nullptr;
+  anna = std::make_unique<RawPlayer>(servers, "anna");
+  Enter(*ben);
+  EXPECT_EQ(Meets(*ben), "") << "she starts the game anew, and has no screens yet";
+  Enter(*anna);
+  EXPECT_EQ(Meets(*anna), "ben");
+  EXPECT_EQ(Meets(*ben), "anna");
+  ComesBack(ben, "ben", true);
+  ben->Settle();
+  EXPECT_FALSE(ben->Heard(3101)) << "that was before";
 }
 
 TEST_F(FriendBattles, WhoseLineIsLostForTooLongHearsThatItIsOff) {
