@@ -73,6 +73,7 @@ class Arrangements : public std::enable_shared_from_this<Arrangements> {
   /// It lasts as long as the clock that he sees. While his connection is lost, nobody meets him there.
   struct PasswordRoom {
     int password = 0, until = 0;
+    bool operator==(const PasswordRoom&) const = default;
   };
   struct Met {
     int password = 0, other = 0;
@@ -113,6 +114,8 @@ class Arrangements : public std::enable_shared_from_this<Arrangements> {
   int WaitsFor(int user, int password);
   /// Who has come to his password while his connection was lost waits there, too.
   bool FindsPartner(int user);
+  /// One of those who live here, after a while.
+  void LetPersonCome(int user);
   /// Nor does he hear any more whom he has met there.
   void LeaveRoom(int user);
   /// What `user` hears of the other one.
@@ -245,6 +248,7 @@ void Arrangements::ComesBack(Session& session) {
   }
   if (session.doing != kAtPassword) LeaveRoom(me);  // he had no connection to tell it
   if (FindsPartner(me)) return;
+  if (rooms_.contains(me)) LetPersonCome(me);  // somebody may have come in vain
   const auto news = latest_.find(me);
   if (news == latest_.end()) return;
   if (servers_.clock.Now() - news->second.time <= kSecondsOfInterest)
@@ -319,6 +323,21 @@ bool Arrangements::FindsPartner(int user) {
   return true;
 }
 
+void Arrangements::LetPersonCome(int user) {
+  servers_.loop.Later(
+      kPersonComes * servers_.battle_times.pace, [self = shared_from_this(), user, room = rooms_.at(user)] {
+        // With others in the house, one of them may be on the way.
+        const auto found = self->rooms_.find(user);
+        if (found == self->rooms_.end() || found->second != room || room.until < self->servers_.clock.Now() ||
+            !self->servers_.game.Find(user) || self->servers_.game.Sessions().size() > 1)
+          return;
+        const int person = FindPerson(self->servers_, Looking::ToPlay);
+        if (!person) return;
+        self->rooms_.erase(found);
+        self->Tell(user, 3101, self->Meet(user, person, room.password));
+      });
+}
+
 void Arrangements::LeaveRoom(int user) {
   rooms_.erase(user);
   if (const auto news = latest_.find(user); news != latest_.end() && news->second.number == 3101)
@@ -358,17 +377,7 @@ void Arrangements::EnterRoom(Session& session, const request3101& request) {
   reply.set_result(kAlone);
   reply.set_timeout(until);
   session.Reply(reply);
-  servers_.loop.Later(kPersonComes * servers_.battle_times.pace, [self = shared_from_this(), me, password] {
-    // With others in the house, one of them may be on the way.
-    const auto found = self->rooms_.find(me);
-    if (found == self->rooms_.end() || found->second.password != password || !self->servers_.game.Find(me) ||
-        self->servers_.game.Sessions().size() > 1)
-      return;
-    const int person = FindPerson(self->servers_, Looking::ToPlay);
-    if (!person) return;
-    self->rooms_.erase(found);
-    self->Tell(me, 3101, self->Meet(me, person, password));
-  });
+  LetPersonCome(me);
 }
 
 void Arrangements::Challenge(Session& session, const request3102& request) {

@@ -1,3 +1,5 @@
+#include <future>
+
 #include "foundation/constant.h"
 #include "proto/proto_Request/ArenaRequest.pb.h"
 #include "proto/proto_Request/BaseRequest.pb.h"
@@ -192,6 +194,24 @@ TEST_F(FriendBattles, AreNotArrangedWithWhoeverHasLeftHisPasswordUnheard) {
   ComesBack(ben, "ben", true);
   ben->Settle();
   EXPECT_FALSE(ben->Heard(3101)) << "that was before";
+}
+
+TEST_F(FriendBattles, WhoeverWaitsAloneGetsCompanyThoughHisLineWasLostJustThen) {
+  servers.battle_times.pace = 0.05f;
+  const auto until_somebody_came = [this] {
+    std::promise<void> came;
+    servers.loop.Do([&] { servers.loop.Later(10 * servers.battle_times.pace, [&] { came.set_value(); }); });
+    came.get_future().wait();
+  };
+  auto anna = std::make_unique<RawPlayer>(servers, "anna");
+  Enter(*anna);
+  EXPECT_EQ(Meets(*anna), "");
+  anna = nullptr;
+  until_somebody_came();
+  for (int i = 0; i < 2; ++i) ComesBack(anna, "anna", false, State::SearchMatching);
+  EXPECT_NE(Meets(*anna), "");
+  until_somebody_came();
+  EXPECT_FALSE(anna->Heard(3101)) << "one is enough";
 }
 
 TEST_F(FriendBattles, WhoseLineIsLostForTooLongHearsThatItIsOff) {
