@@ -183,6 +183,7 @@ void Arrangements::LetPersonAnswer(int host, int person, bool by_password) {
 
 void Arrangements::StartChoosing(Arranged::iterator arranged) {
   auto& [host, arrangement] = *arranged;
+  if (!servers_.battles->IsFree(host)) return Cancel(host, kInAFight);
   arrangement.accepted = true;
   arrangement.clock = 0;
   Tell(host, kChoose, arrangement.guest, arrangement.type);
@@ -234,6 +235,8 @@ void Arrangements::Cancel(int user, Stage stage) {
 /// His client no longer shows whom he waits for.
 void Arrangements::StartsAnew(int user) {
   LeaveRoom(user);
+  const auto mine = arranged_.find(user);
+  if (mine != arranged_.end() && !mine->second.accepted) Cancel(user, kTakenBack);
 }
 
 void Arrangements::ComesBack(Session& session) {

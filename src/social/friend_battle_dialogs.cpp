@@ -60,6 +60,10 @@ bool IsByPassword(int type) {
   return std::ranges::find(kTypes, static_cast<Type>(type)) != std::end(kTypes);
 }
 
+void TellThatHePlays(const std::string& name) {
+  ToastManage::MakeUIText(Format(LanguageMgr::LanguageUI("friend_54"), InWords(name)));
+}
+
 }  // namespace
 
 // ---------------------------------------------------------------- face to face
@@ -124,7 +128,7 @@ void UIFriendSendFightDialogLayer::OnFriendFight(Mode mode, Fight status, int us
     Tell("friend_49");
     if (IsByPassword(FriendRequests().chooseBattleType)) return FriendRequests().GoBackFriendMatching();
   } else if (status == Fight::Fight) {
-    ToastManage::MakeUIText(Format(LanguageMgr::LanguageUI("friend_54"), InWords(name)));
+    TellThatHePlays(name);
   } else if (status == Fight::NoFriend) {
     return Tell("friend_55");
   } else if (status != Fight::MatchEnd) {
@@ -174,9 +178,16 @@ void UIFriendReceiveFightDialogLayer::OnRefuseClicked() {
   CloseSelf();
 }
 
-void UIFriendReceiveFightDialogLayer::OnFriendFight(Mode mode, Fight status) {
-  if (mode != Mode::Friend || (status != Fight::Cancel && status != Fight::TimeOver)) return;
-  Tell(status == Fight::Cancel ? "friend_42" : "duel_time_over");
+void UIFriendReceiveFightDialogLayer::OnFriendFight(Mode mode, Fight status, int, const std::string& name) {
+  if (mode != Mode::Friend) return;
+  if (status == Fight::Cancel)
+    Tell("friend_42");
+  else if (status == Fight::TimeOver)
+    Tell("duel_time_over");
+  else if (status == Fight::Fight)
+    TellThatHePlays(name);
+  else
+    return;
   CloseSelf();
 }
 
@@ -267,10 +278,12 @@ void UIFriendLineupWaitDialogLayer::OnTimeOver() {
   CloseSelf();
 }
 
-void UIFriendLineupWaitDialogLayer::OnFriendFight(Mode mode, Fight status) {
+void UIFriendLineupWaitDialogLayer::OnFriendFight(Mode mode, Fight status, int, const std::string& name) {
   if (mode != Mode::Friend) return;
   if (status == Fight::Cancel || status == Fight::Refuse)
     Tell("friend_49");
+  else if (status == Fight::Fight)
+    TellThatHePlays(name);
   else if (status != Fight::MatchEnd && status != Fight::TimeOver)
     return;
   CloseSelf();

@@ -80,7 +80,8 @@ class UIFriendReceiveFightDialogLayer : public BaseDialogLayer {
   void OnRefuseClicked();
 
  private:
-  void OnFriendFight(FriendModel::EnumFriendMode mode, FriendModel::EnumFriendFight status);
+  void OnFriendFight(FriendModel::EnumFriendMode mode, FriendModel::EnumFriendFight status, int userId,
+                     const std::string& name);
 
   int friendID_ = 0;
   engine::Ref<engine::Image> Face;
@@ -130,7 +131,8 @@ class UIFriendLineupWaitDialogLayer : public FacingDialog {
 
  private:
   void OnTimeOver() override;
-  void OnFriendFight(FriendModel::EnumFriendMode mode, FriendModel::EnumFriendFight status);
+  void OnFriendFight(FriendModel::EnumFriendMode mode, FriendModel::EnumFriendFight status, int userId,
+                     const std::string& name);
 
   int friendID_ = 0;
   std::function<void(int)> refuse_, cancel_;

@@ -58,6 +58,7 @@ class FriendBattles : public testing::Test {
     answer.set_status(1);
     guest.Send(1912, answer);
   }
+  static constexpr int kStandard = 5;
   static void Enter(RawPlayer& player) {
     request3101 room;
     room.set_op(1);
@@ -65,6 +66,13 @@ class FriendBattles : public testing::Test {
     player.Send(3101, room);
   }
   static std::string Meets(RawPlayer& player) { return player.Get<response3101>(3101).player().name(); }
+  void BeginsAnother(RawPlayer& player) {
+    request1443 search;
+    search.set_itype(1);
+    search.set_battletype(kStandard);
+    player.Send(1443, search);
+    player.Get<response1111>(1111);
+  }
   /// He hears no news before he has screens to show them.
   void ComesBack(std::unique_ptr<RawPlayer>& player, const std::string& name, bool restarts = false,
                  State doing = State::StandardModeIdle) {
@@ -251,24 +259,40 @@ TEST_F(FriendBattles, WhenBothAskAtOnceTheFirstInvitationStands) {
 }
 
 TEST_F(FriendBattles, DontTakeThePlaceOfOneThatHasBegunMeanwhile) {
-  constexpr int kStandard = 5;
   RawPlayer anna(servers, "anna"), ben(servers, "ben");
   MakeFriends(anna.id, ben.id);
   Invite(anna, ben.id);
   EXPECT_EQ(Hear(ben), kInvited);
   Accept(ben);
   for (RawPlayer* player : {&anna, &ben}) EXPECT_EQ(Hear(*player), kChoose);
-  request1443 search;
-  search.set_itype(1);
-  search.set_battletype(kStandard);
-  anna.Send(1443, search);
-  anna.Get<response1111>(1111);
+  BeginsAnother(anna);
   for (RawPlayer* player : {&anna, &ben}) player->Send(1914, request1914());
   while (Hear(ben) == kHasChosen) continue;
   const auto* place = servers.loop.Do([&] { return servers.battles->Find(anna.id); });
   ASSERT_TRUE(place);
   EXPECT_EQ(place->room->Type(), kStandard);
   EXPECT_FALSE(ben.Heard(1111));
+}
+
+TEST_F(FriendBattles, DontDisturbWhoeverNoLongerWaitsForAnAnswer) {
+  servers.battle_times.pace = 1;  // nobody takes her for gone at once
+  auto anna = std::make_unique<RawPlayer>(servers, "anna");
+  RawPlayer ben(servers, "ben");
+  ben.Get<response1002>(1002);
+  MakeFriends(anna->id, ben.id);
+  Invite(*anna, ben.id);
+  EXPECT_EQ(Hear(ben), kInvited);
+  ComesBack(anna, "anna", true);
+  EXPECT_EQ(Hear(ben), kTakenBack);
+
+  Invite(*anna, ben.id);
+  EXPECT_EQ(Hear(ben), kInvited);
+  servers.loop.Do([&] { servers.battle_times.pace = 0; });
+  BeginsAnother(*anna);
+  Accept(ben);
+  EXPECT_EQ(Hear(ben), kInAFight);
+  anna->Settle();
+  EXPECT_FALSE(anna->Heard(1913));
 }
 
 TEST_F(FriendBattles, ThoseWhoLiveHerePlayTheirOwnLineupOrRefuse) {

@@ -20,6 +20,7 @@
 #include "model/people/social_events.h"
 #include "model/people/social_model.h"
 #include "model/player/player_model.h"
+#include "proto/proto_Request/ArenaRequest.pb.h"
 #include "proto/proto_Request/BaseRequest.pb.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
 #include "proto/proto_Response/BattleResponse.pb.h"
@@ -33,6 +34,7 @@
 #include "tests/login/login_flow.h"
 #include "tests/receive.h"
 #include "tests/sandbox/raw_player.h"
+#include "ui/dialogs/toast.h"
 
 namespace Game {
 namespace {
@@ -81,6 +83,19 @@ class Friends : public LoginFlow {
     one.friendID = id;
     one.friendCount = friends_of_his;
     friends.AppendOne(type, one);
+  }
+  /// Every tip until none is left.
+  std::vector<std::string> Reads() {
+    std::vector<std::string> read;
+    engine::Ref<GameManaTips> last;
+    const auto is_over = [&] {
+      GameManaTips* tip = world.FindComponent<GameManaTips>();
+      if (tip && tip != last.Get()) read.push_back(tip->text->text);
+      last = tip;
+      return !tip && !read.empty();
+    };
+    EXPECT_TRUE(UntilLater(is_over));
+    return read;
   }
   static const std::string& Words(std::string_view name) { return Find(name)->Get<engine::Text>()->text; }
 
@@ -186,6 +201,22 @@ TEST_F(Friends, BackLeavesTheLineupOfAChallengeForBoth) {
   LayerManager::GoBack();
   EXPECT_FALSE(LayerManager::IsOpen(LayerType::TeamLineupChooseDialog));
   EXPECT_EQ(ben->Get<Protocol::response1913>(1913).status(), 4);
+}
+
+TEST_F(Friends, WhoeverAcceptsTooLateReadsThatTheOtherOnePlays) {
+  FollowEachOther();
+  Reads();  // that he does
+  servers.loop.Do([&] { servers.battle_times.pace = 0; });
+  BenAnswers<Protocol::request1911>(1911, 1);
+  EXPECT_TRUE(Until([&] { return Shows(LayerType::FriendReceiveFightDialogLayer); }));
+  Protocol::request1443 search;
+  search.set_itype(1);
+  search.set_battletype(5);
+  ben->Send(1443, search);
+  ben->Get<Protocol::response1111>(1111);
+  controller.OnReq1912(ben->id, 1);
+  EXPECT_THAT(Reads(), testing::ElementsAre(Format(LanguageMgr::LanguageUI("friend_54"), "ben")));
+  EXPECT_FALSE(LayerManager::IsOpen(LayerType::FriendReceiveFightDialogLayer));
 }
 
 TEST_F(Friends, ADraftWithAFriendOpensWhereverHeIsAndAgainAfterALostConnection) {
