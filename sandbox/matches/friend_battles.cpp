@@ -273,7 +273,11 @@ void Arrangements::Invite(Session& session, const request1911& request) {
   constexpr int kInvite = 1;
   const int me = session.UserId();
   session.Reply(response1911());
-  if (request.status() != kInvite) return Cancel(me, kTakenBack);
+  if (request.status() != kInvite) {
+    const auto chosen = Of(me);
+    const bool waits = chosen != arranged_.end() && chosen->second.lineups.contains(me);
+    return Cancel(me, waits ? kTimeOver : kTakenBack);  // his clock was faster than that of the servers
+  }
   const auto mine = arranged_.find(me);
   if (mine != arranged_.end() && !mine->second.accepted) Cancel(me, kTakenBack);  // he has changed his mind
   if (const int refused = Arrange(me, request.friendid(), request.battetype(), false))

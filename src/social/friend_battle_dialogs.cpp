@@ -274,6 +274,7 @@ void UIFriendLineupWaitDialogLayer::OnRefuseClicked() {
 }
 
 void UIFriendLineupWaitDialogLayer::OnTimeOver() {
+  Tell("duel_time_over");
   if (cancel_) cancel_(friendID_);
   CloseSelf();
 }
@@ -282,9 +283,11 @@ void UIFriendLineupWaitDialogLayer::OnFriendFight(Mode mode, Fight status, int, 
   if (mode != Mode::Friend) return;
   if (status == Fight::Cancel || status == Fight::Refuse)
     Tell("friend_49");
+  else if (status == Fight::TimeOver)
+    Tell("duel_time_over");
   else if (status == Fight::Fight)
     TellThatHePlays(name);
-  else if (status != Fight::MatchEnd && status != Fight::TimeOver)
+  else if (status != Fight::MatchEnd)
     return;
   CloseSelf();
 }

@@ -203,6 +203,28 @@ TEST_F(Friends, BackLeavesTheLineupOfAChallengeForBoth) {
   EXPECT_EQ(ben->Get<Protocol::response1913>(1913).status(), 4);
 }
 
+TEST_F(Friends, WhoeverWaitsForALineupReadsThatTimeRanOutWhoseverClockIsFirst) {
+  constexpr int kTimeOver = 10;
+  FollowEachOther();
+  Reads();  // that he does
+  for (const bool is_his_own : {false, true}) {
+    BenAnswers<Protocol::request1911>(1911, 1);
+    EXPECT_TRUE(Until([&] { return Shows(LayerType::FriendReceiveFightDialogLayer); }));
+    controller.OnReq1912(ben->id, 1);
+    EXPECT_TRUE(Until([&] { return Shows(LayerType::TeamLineupChooseDialog); }));
+    controller.OnSelectedLineup(ben->id);
+    EXPECT_TRUE(Until([&] { return Shows(LayerType::FriendLineupWaitDialogLayer); }));
+    ben->Forget();
+    if (is_his_own)
+      Step(32, 1);
+    else
+      servers.loop.Do([&] { servers.clock.Advance(30); });
+    EXPECT_THAT(Reads(), testing::ElementsAre(LanguageMgr::LanguageUI("duel_time_over"))) << is_his_own;
+    EXPECT_FALSE(LayerManager::IsOpen(LayerType::FriendLineupWaitDialogLayer));
+    EXPECT_EQ(ben->Get<Protocol::response1913>(1913).status(), kTimeOver);
+  }
+}
+
 TEST_F(Friends, WhoeverAcceptsTooLateReadsThatTheOtherOnePlays) {
   FollowEachOther();
   Reads();  // that he does
