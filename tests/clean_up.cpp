@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "battle/core/pvp_card_controller.h"
+#include "battle/around/fight_log_layer.h"
 #include "battle/core/pvp_scene_model.h"
 #include "config/cfg_mgr.h"
 #include "engine/core/template.h"
@@ -18,28 +18,19 @@
 #include "foundation/app_info.h"
 #include "foundation/constant.h"
 #include "foundation/date_time.h"
-#include "foundation/debug_model.h"
 #include "foundation/do_on_main_thread.h"
-#include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
 #include "foundation/tables.h"
-#include "foundation/time_tools.h"
-#include "model/cards/card_model.h"
-#include "model/player/item_model.h"
 #include "model/player/player_model.h"
-#include "model/player/red_point_model.h"
-#include "model/player/red_point_tree.h"
-#include "model/player/tutorial_model.h"
-#include "net/download_model.h"
 #include "net/login_controller.h"
-#include "net/login_model.h"
 #include "net/pb_net_mgr.h"
-#include "proto/proto_Share/ShareData.pb.h"
 #include "publisher/activity.h"
 #include "publisher/sdk_manager.h"
+#include "ui/award/award_controller.h"
 #include "ui/award/award_queue.h"
+#include "ui/award/choose_award_layers.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/layer_type.h"
 
@@ -61,6 +52,8 @@ CleanUp::CleanUp(std::filesystem::path storage) : storage_(std::move(storage)) {
        SysPlatform::SDK_FLAG, SDKManager::TotalPayments);
   Keep(DoOnMainThread::OpenLoadingIcon, DoOnMainThread::CloseLoadingIcon, LayerType::ResolveKey,
        LayerManager::delegateSyncLoadUI);
+  Keep(AwardController::ExistsNewGoldHeroCard, AwardController::ExistsGoldCardRare,
+       UISelectAwardLayer::ResItemNum, FightLogLayer::IsShowSysLog);
 }
 
 void CleanUp::OnTestStart(const testing::TestInfo&) {
@@ -85,29 +78,13 @@ void CleanUp::OnTestEnd(const testing::TestInfo& info) {
   }
   for (const auto& restore : restore_) restore();
 
-  PvpSceneModel& battle = Battle();
-  battle.ClearAllBattle();
-  battle.IsTv = battle.IsWatch = false;
-  battle.WatcherUserID = 0;
-  Hand().UnLockAll();
-
+  Battle().ClearAllBattle();
   Singleton<CfgMgr>::Ref().Clear();
-  Singleton<CardModel>::Ref().Clear();
-  Singleton<ItemModel>::Ref().InitItems({});
   Singleton<PlayerModel>::Ref().AccountInfo.userId = -1;
   AwardQueue::GoOn();  // drops what was still to be shown
-  Singleton<PlayerModel>::Ref() = {};
-  Singleton<TutorialModel>::Ref() = {};
-  Singleton<RedPointModel>::Ref().Clear();
-  Singleton<RedPointManager>::Del();
-  Singleton<LoginModel>::Ref() = {};
-  Singleton<DownloadModel>::Ref() = {};
-  Singleton<DebugModel>::Ref() = {};
-  Singleton<SDKData>::Ref() = {};
+  Singletons::DelAll();
   SDKManager::_sdk = nullptr;
   Activity::Use(nullptr);
-  Singleton<LanguageMgr>::Del();
-  Singleton<TimeTools>::Del();
   SetDeviceClock(nullptr);
 
   engine::SetTemplateSource({});

@@ -9,8 +9,8 @@
 
 #include "engine/core/log.h"
 
-/// Puts back after each test what the whole program shares: its settings, the device, the screen, the sources
-/// of assets, the account. So tests pass in any order, and no fixture has to tidy up after itself.
+/// Puts back after each test what the whole program shares: its singletons and settings, the device, the
+/// screen, the sources of assets. So tests pass in any order, and no fixture has to tidy up after itself.
 class CleanUp : public testing::EmptyTestEventListener {
  public:
   /// Remembers how everything stands when the program starts. `storage` is the folder of this run.

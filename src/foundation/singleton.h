@@ -1,9 +1,26 @@
 #pragma once
 
 #include <memory>
+#include <utility>
 #include <vector>
 
 namespace Game {
+
+/// All singletons that there are. Only tests take them together: each starts the game anew, in one process.
+class Singletons {
+ public:
+  static void DelAll() {
+    for (const auto del : std::exchange(Dels(), {})) del();
+  }
+
+ private:
+  template <class T>
+  friend class Singleton;
+  static std::vector<void (*)()>& Dels() {
+    static auto& dels = *new std::vector<void (*)()>;
+    return dels;
+  }
+};
 
 /// The one instance of `T`: made on first use, on the main thread, and kept until the process ends.
 /// Every controller, model and plain manager is reached through it:
@@ -15,7 +32,10 @@ class Singleton {
   Singleton() = delete;
 
   static T& Ref() {
-    if (!s_instace) s_instace = new T;
+    if (!s_instace) {
+      s_instace = new T;
+      Singletons::Dels().push_back(&Del);
+    }
     return *s_instace;
   }
   static T& Create() { return Ref(); }

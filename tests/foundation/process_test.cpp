@@ -26,6 +26,9 @@ TEST(Singleton, IsMadeOnceAndAnewAfterDel) {
   Singleton<Counter>::Del();
   EXPECT_EQ(Singleton<Counter>::Ref().value, 0);
   EXPECT_EQ(first.value, 3);
+  Singleton<Counter>::Ref().value = 4;
+  Singletons::DelAll();
+  EXPECT_EQ(Singleton<Counter>::Ref().value, 0);
 }
 
 class MainThread : public testing::Test {

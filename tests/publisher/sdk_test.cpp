@@ -131,6 +131,7 @@ TEST_F(PublisherServices, AnOrderNamesWhatIsPaidAndByWhom) {
   login.payNotifyUrl = "http://pay";
   AppInfo::publisherPay = true;
   SysPlatform::SDK_FLAG = false;  // paying works for typed accounts, too
+  device->Take();                 // what the login has asked
   const auto product = Sdk().DoPay(3, "com.x", "Pot", 499, "USD", 498, 0);
   ASSERT_TRUE(product);
   EXPECT_EQ(Sdk().GetState(), SDKState2::PayBegin);
