@@ -106,20 +106,21 @@ bool IsUsual(std::string_view line, bool is_rough) {
     bool only_rough = false;  // where lines break
   };
   static const std::array kUsual{
-      Usual{"server error code"},           // the servers themselves say what they refuse
-      Usual{"Have same layer"},             // a screen from below has come to the top
-      Usual{"Can not add same layer"},      // he taps again while it opens
-      Usual{"The game was closed"},         // by him
-      Usual{Refuses(1471, kStale)},         // his turn of the draft was just over
-      Usual{Refuses(1130, kGone)},          // and so was what he wanted to watch
-      Usual{Refuses(1932, kGone)},          // the post was yesterday's
-      Usual{Refuses(1936, kGone)},          // so was the one he takes down
-      Usual{Refuses(1939, kGone)},          // or likes
-      Usual{Refuses(1951, kStale)},         // the challenge was, or its author plays already
-      Usual{Refuses(1950, kStale), true},   // the line broke while he took his last one back
-      Usual{Refuses(2510, kStale), true},   // days pass while he looks at the present, until it is gone
-      Usual{Refuses(1941, kLimitReached)},  // he has swapped enough cards of that kind today
-      Usual{Refuses(1602, kNameTaken)},     // somebody else has that name
+      Usual{"server error code"},          // the servers themselves say what they refuse
+      Usual{"Have same layer"},            // a screen from below has come to the top
+      Usual{"Can not add same layer"},     // he taps again while it opens
+      Usual{"The game was closed"},        // by him
+      Usual{Refuses(1505, kHandFull)},     // at a rehearsal he takes one more
+      Usual{Refuses(1471, kStale)},        // his turn of the draft was just over
+      Usual{Refuses(1130, kGone)},         // and so was what he wanted to watch
+      Usual{Refuses(1932, kGone)},         // the post was yesterday's
+      Usual{Refuses(1936, kGone)},         // so was the one he takes down
+      Usual{Refuses(1939, kGone)},         // or likes
+      Usual{Refuses(1941, kGone)},         // or swaps cards by
+      Usual{Refuses(1951, kStale)},        // the challenge was, or its author plays already
+      Usual{Refuses(1950, kStale), true},  // the line broke while he took his last one back
+      Usual{Refuses(2510, kStale), true},  // days pass while he looks at the present, until it is gone
+      Usual{Refuses(1602, kNameTaken)},    // somebody else has that name
   };
   return std::ranges::any_of(kUsual, [&](const Usual& usual) {
     return line.starts_with(usual.begins) && (is_rough || !usual.only_rough);
