@@ -163,11 +163,6 @@ void UIFriendReceiveFightDialogLayer::OnEnter(const IntentPtr& intent) {
   ReportDoing(State::BeingInvited);
 }
 
-void UIFriendReceiveFightDialogLayer::OnExit() {
-  BaseDialogLayer::OnExit();
-  ReportDoing(State::Idle);
-}
-
 void UIFriendReceiveFightDialogLayer::OnAcceptClicked() {
   LayerManager::Close(LayerType::FriendGroupPasswordWaiting);
   FriendRequests().OnReq1912(friendID_, kAccept);

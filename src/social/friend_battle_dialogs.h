@@ -75,7 +75,6 @@ class UIFriendReceiveFightDialogLayer : public BaseDialogLayer {
   static constexpr Extra<std::string> kFriendName{"friendName"};
 
   void OnEnter(const IntentPtr& intent) override;
-  void OnExit() override;
   void OnAcceptClicked();
   void OnRefuseClicked();
 

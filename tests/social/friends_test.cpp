@@ -23,6 +23,7 @@
 #include "proto/proto_Request/ArenaRequest.pb.h"
 #include "proto/proto_Request/BaseRequest.pb.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
+#include "proto/proto_Request/PwdMatchRequest.pb.h"
 #include "proto/proto_Response/BattleResponse.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
@@ -338,6 +339,35 @@ TEST_F(Friends, NobodyIsMetByPasswordWithoutBeingNamed) {
   reply.mutable_player()->set_friendid(ben->id);
   Receive(3101, reply);
   EXPECT_TRUE(Shows(LayerType::FriendGroupMatching));
+}
+
+TEST_F(Friends, WhoeverWasInvitedByAPartnerIsMetByTheirPasswordAgain) {
+  constexpr int kMet = 2, kTakenBack = 2;
+  const auto ben_enters = [&] {
+    Protocol::request3101 enter;
+    enter.set_op(1);
+    enter.set_pwd(123456);
+    ben->Send(3101, enter);
+    return ben->Get<Protocol::response3101>(3101).result();
+  };
+  controller.OnReq3101(1, 123456);
+  ASSERT_TRUE(Until([&] { return Shows(LayerType::FriendGroupPasswordWaiting); }));
+  EXPECT_EQ(ben_enters(), kMet);
+  ASSERT_TRUE(Until([&] { return Shows(LayerType::FriendGroupMatching); }));
+
+  Protocol::request3102 invitation;
+  invitation.set_targetuserid(Me());
+  invitation.set_battletype(12);
+  invitation.set_pwd(123456);
+  ben->Send(3102, invitation);
+  ASSERT_TRUE(Until([&] { return Shows(LayerType::FriendReceiveFightDialogLayer); }));
+  BenAnswers<Protocol::request1911>(1911, kTakenBack);
+  ASSERT_TRUE(Until([&] { return Shows(LayerType::FriendGroupMatching); }));
+  EXPECT_TRUE(Until([&] {
+    return servers.loop.Do([&] { return servers.game.Find(Me())->doing; }) ==
+           static_cast<int>(Constant::EnumGameModelType::SearchMatching);
+  }));
+  EXPECT_EQ(ben_enters(), kMet);
 }
 
 TEST_F(Friends, BackLeavesTheRoomOfAPassword) {
