@@ -42,7 +42,7 @@ void UIPeakStage3View::Start() {
 }
 
 void UIPeakStage3View::OnDestroy() {
-  LayerManager::CloseLayerData(Intent::Make(LayerType::UI_Common_Hero_Talent_Layer));
+  LayerManager::Close(LayerType::UI_Common_Hero_Talent_Layer);
   for (const auto* boxes : {&BoxHeros, &BoxEquips, &BoxItems})
     for (const auto& box : *boxes)
       if (box) box->Clear();
