@@ -7,6 +7,7 @@
 
 #include "model/player/player_name_model.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
+#include "proto/proto_Response/BattleResponse.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Response/GameLevelResponse.pb.h"
 #include "proto/proto_Response/TutorialResponse.pb.h"
@@ -22,21 +23,6 @@ namespace sandbox {
 namespace {
 
 using namespace Protocol;
-
-constexpr int kNothingLeft = 2;  // endType: there is nothing left to watch
-
-template <class Result>
-bool TellAgain(Change& change, const Unheard& note) {
-  Result result;
-  if (!result.ParseFromString(note.body())) return false;
-  result.set_endtype(kNothingLeft);
-  if constexpr (std::is_same_v<Result, response1444>) BringUpToDate(result, change.player, change.tables);
-  if constexpr (requires { result.mutable_awards(); })
-    for (CAwardMsg& award : *result.mutable_awards()) TellHeld(change.player, change.tables, award);
-  change.Push(note.number(), result);
-  change.Tells(note);
-  return true;
-}
 
 std::string RivalIn(const Player& player, const std::string& battle, const SavedAccount& reader) {
   for (const BattleRecord& line : player.brs())
@@ -71,7 +57,8 @@ std::string Gains(const SavedAccount& reader, const response1444& result) {
 constexpr Words kMissedLetter[] = {{"你错过的谢幕", "The curtain call you missed"}};
 const Sayings kMissedWords(kMissedLetter);
 
-void WriteOf(Change& change, const Unheard& note) {
+/// Empty: there is nothing to say of it.
+std::string EndOf(const Player& player, const Unheard& note, const SavedAccount& reader) {
   constexpr Words kWon{"你不在的时候，对战结束了：你赢了{}！",
                        "Your battle ended while you were away: you beat {}!"};
   constexpr Words kLost{"你不在的时候，对战结束了：{}赢了。",
@@ -84,14 +71,35 @@ void WriteOf(Change& change, const Unheard& note) {
   else if (note.number() == 1920 && friendly.ParseFromString(note.body()))
     won = friendly.battleresult();
   else
-    return;  // trials and acts begin anew
-  const auto compose = [&](const SavedAccount& reader) {
-    return fmt::format(fmt::runtime((won ? kWon : kLost).For(reader)),
-                       Game::InWords(RivalIn(change.player, note.battle(), reader))) +
-           Gains(reader, rated);
-  };
+    return "";  // trials and acts begin anew
+  return fmt::format(fmt::runtime((won ? kWon : kLost).For(reader)),
+                     Game::InWords(RivalIn(player, note.battle(), reader))) +
+         Gains(reader, rated);
+}
+
+void WriteOf(Change& change, const Unheard& note) {
+  if (EndOf(change.player, note, change.saved).empty()) return;
+  const auto compose = [&](const SavedAccount& reader) { return EndOf(change.player, note, reader); };
   Write(change.player, {.title = kMissedLetter[0].english, .content = InBothLanguages(compose)},
         change.Now());
+}
+
+constexpr int kNothingLeft = 2;  // endType: there is nothing left to watch
+
+template <class Result>
+bool TellAgain(Change& change, const Unheard& note) {
+  Result result;
+  if (!result.ParseFromString(note.body())) return false;
+  result.set_endtype(kNothingLeft);
+  if constexpr (std::is_same_v<Result, response1444>) BringUpToDate(result, change.player, change.tables);
+  if constexpr (requires { result.mutable_awards(); })
+    for (CAwardMsg& award : *result.mutable_awards()) TellHeld(change.player, change.tables, award);
+  change.Push(note.number(), result);
+  change.Tells(note);
+  response1200 words;
+  if (note.missed()) words.set_errormsg(EndOf(change.player, note, change.saved));
+  if (!words.errormsg().empty()) change.Push(1200, words);
+  return true;
 }
 
 constexpr Words kStoppedLetter[] = {

@@ -18,6 +18,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ux_share_manager.h"
+#include "ui/stack/layer_manager.h"
 
 namespace Game {
 
@@ -205,6 +206,10 @@ void UIPeakMainLayer::OnRsp1480() {
   RefreshTeams();
   delayed_.Stop();
   delayed_ = Run(DelayRefreshStageView());
+}
+
+void UIPeakMainLayer::OnBattleResult() {
+  LayerManager::CloseDownTo(GetIntent()->LayerType);
 }
 
 engine::Routine UIPeakMainLayer::DelayRefreshStageView() {

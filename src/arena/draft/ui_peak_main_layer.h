@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "arena/peak_controller.h"
+#include "battle/core/battle_events.h"
 #include "engine/graphics/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -47,6 +48,8 @@ class UIPeakMainLayer : public BaseLayer {
   /// The same cards in the order of his lineup.
   void OnRsp1470();
   void OnRsp1480();
+  /// The draft and its battle have gone on without him, and are over.
+  void OnBattleResult();
   engine::Routine DelayRefreshStageView();
   void RefreshStageView();
   void ClearTiles();
@@ -71,7 +74,8 @@ class UIPeakMainLayer : public BaseLayer {
                   LeftPlayerCanvasGrp, RightPlayerCanvasGrp, TextLeftFrist, TextRightFrist, LeftHeros,
                   LeftEquips, LeftItems, RightHeros, RightEquips, RightItems),
            EVENTS(OnRsp1470, PeakController::ProtRsp1470, OnRsp1480, PeakController::ProtRsp1480,
-                  RefreshTeams, PeakController::ProtRsp1471, OnCardMarked, PeakController::CardMarked))
+                  RefreshTeams, PeakController::ProtRsp1471, OnCardMarked, PeakController::CardMarked,
+                  OnBattleResult, PVP::RoleEvent::BattleResultEvent))
 };
 
 }  // namespace Game

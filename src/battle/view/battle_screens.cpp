@@ -92,8 +92,7 @@ class BattleScreens final : public PVP::ScreenStage {
   }
 
   bool IsPeakMainLayer() override {
-    const IntentPtr top = LayerManager::GetCurLayerIntent();
-    return top && top->LayerType == LayerType::UI_Lobby_Peak_MainLayer_Prefab;
+    return LayerManager::IsOpen(LayerType::UI_Lobby_Peak_MainLayer_Prefab);  // whatever he reads above it
   }
 
   void EnterBattleScene(bool showVs, bool storeLayers, PVP::Preloads preloads, PVP::Once loaded) override {
