@@ -225,7 +225,8 @@ bool Try(const std::string& key, const ShotSettings& settings) {
   Stage stage(settings, engine::Window::Face::Screen);
   if (!stage.Open(key)) return false;
   while (stage.window->Pump()) {
-    const bool closed = LayerManager::GetInstance().GetRootCanvas()->Children().empty();
+    const engine::Object* canvas = LayerManager::GetInstance().GetRootCanvas();  // none between two scenes
+    const bool closed = canvas && canvas->Children().empty();
     if (closed && engine::Input::Get().PointerPressed()) OpenSample(key);
     stage.world.Step(kFrame);
     stage.window->Present();

@@ -50,9 +50,9 @@ constexpr const char* kTipNames[] = {"Cheese",       "Appearance", "Coin",      
                                      "GoldCard",     "SilverCard", "CopperCard", "DrawCardKey1",
                                      "DrawCardKey2", "TalentStone"};
 
-void CountTo(const char* purse, engine::Text* counter, float seconds, int total) {
+void CountTo(const char* purse, engine::Text& counter, float seconds, int total) {
   engine::LogInfo("RefreshPlayer{} playTime:{}, toNum:{} ", purse, seconds, total);
-  counter->Object().GetOrAdd<UINumberAnim>().Do(counter, seconds, total);
+  counter.Object().GetOrAdd<UINumberAnim>().Do(&counter, seconds, total);
 }
 
 /// "3 times a day for 1 card"
@@ -153,8 +153,7 @@ void UIMainUITopBars::SetCoin(int num) {
 }
 
 void UIMainUITopBars::ShowCounts() {
-  const std::array counters{AppearanceNum.Get(), CoinNum.Get(), DiamondNum.Get(), KeyNums.at(0).Get(),
-                            KeyNums.at(1).Get()};
+  const std::array counters{AppearanceNum, CoinNum, DiamondNum, KeyNums.at(0), KeyNums.at(1)};
   for (size_t i = 0; i < kItems.size(); ++i) {
     const ItemModel::Item* held = Singleton<ItemModel>::Ref().GetItem(kItems[i]);
     counters[i]->SetText(std::to_string(held ? held->num : 0));
@@ -185,14 +184,14 @@ void UIMainUITopBars::OnRefreshPlayerInfo(engine::Args gain) {
 }
 
 void UIMainUITopBars::OnRefreshPlayerCoin(float seconds, int total) {
-  CountTo("Coin", CoinNum.Get(), seconds, total);
+  CountTo("Coin", *CoinNum, seconds, total);
 }
 void UIMainUITopBars::OnRefreshPlayerDiamond(float seconds, int total) {
-  CountTo("Diamond", DiamondNum.Get(), seconds, total);
+  CountTo("Diamond", *DiamondNum, seconds, total);
 }
 void UIMainUITopBars::OnRefreshPlayerAppearance(float seconds, int total) {
   ShowPlayerAppearance();
-  CountTo("Appearance", AppearanceNum.Get(), seconds, total);
+  CountTo("Appearance", *AppearanceNum, seconds, total);
 }
 void UIMainUITopBars::ShowPlayerAppearance() {
   AppearanceNum->Object().Parent()->SetActive(true);

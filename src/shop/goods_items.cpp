@@ -133,10 +133,10 @@ void UIShopCardItem::SetItem(ShopModel::CollectingItemPtr goods) {
 void UIShopCardItem::Reset() {
   if (card_) card_->DoRecycle();
   card_ = nullptr;
-  for (engine::Object* part : {Background.Get(), &Icon->Object(), CardNumStyle.Get(), FreeObj.Get(),
-                               LockedObj.Get(), NewObj.Get(), &ListedPrice->Object()})
+  for (engine::Object* part : {&*Background, &Icon->Object(), &*CardNumStyle, &*FreeObj, &*LockedObj,
+                               &*NewObj, &ListedPrice->Object()})
     part->SetActive(false);
-  for (engine::Text* text : {Name.Get(), CardNum.Get(), Num.Get(), Price.Get()}) text->SetText("");
+  for (const auto& text : {Name, CardNum, Num, Price}) text->SetText("");
 }
 
 void UIShopCardItem::Fill() {
@@ -254,7 +254,7 @@ void UIShopCollectingItem::SetItem(ShopModel::CollectingItemPtr goods) {
 }
 
 void UIShopCollectingItem::Reset() {
-  for (engine::Text* text : {Name.Get(), TypeTxt.Get(), Price.Get()}) text->SetText("");
+  for (const auto& text : {Name, TypeTxt, Price}) text->SetText("");
   CollectingTypeObj->SetActive(false);
 }
 
@@ -362,7 +362,7 @@ void UIShopExchangeItem::SetItem(ShopModel::CollectingItemPtr goods) {
 }
 
 void UIShopExchangeItem::Reset() {
-  for (engine::Text* text : {Name.Get(), Num.Get(), LeftCount.Get(), Price.Get()}) text->SetText("");
+  for (const auto& text : {Name, Num, LeftCount, Price}) text->SetText("");
 }
 
 void UIShopExchangeItem::Fill() {

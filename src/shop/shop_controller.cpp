@@ -228,7 +228,7 @@ void HearPurchase(const Protocol::response1742& reply) {
       const BaseLayer* shop = LayerManager::IsOpen(LayerType::ShopLayer)
                                   ? LayerManager::GetLayer<BaseLayer>(LayerType::ShopLayer)
                                   : nullptr;
-      const engine::Canvas* canvas = shop ? shop->GetUIRootCanvas() : nullptr;
+      const engine::Ref<engine::Canvas> canvas = shop ? shop->GetUIRootCanvas() : nullptr;
       MessageCenter::DispatchMessage(kWarOrderLifted, canvas ? canvas->sorting_order + 8 : 0);
       applause.LetFly();
     }

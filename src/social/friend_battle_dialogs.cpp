@@ -208,7 +208,7 @@ void UIFriendLineupDialogLayer::OnEnter(const IntentPtr& intent) {
 
 void UIFriendLineupDialogLayer::OnToggled(engine::Toggle* toggle) {
   const auto place = std::ranges::find(Toggles, toggle, &engine::Ref<engine::Toggle>::Get);
-  if (place != Toggles.end() && toggle->IsOn()) Show(static_cast<int>(place - Toggles.begin()));
+  if (place != Toggles.end() && (*place)->IsOn()) Show(static_cast<int>(place - Toggles.begin()));
 }
 
 void UIFriendLineupDialogLayer::Show(int lineup) {

@@ -57,7 +57,7 @@ engine::Routine UITutorialLevelPreludeTaskItem::TurnOver() {
   HighlightEffectObj->SetActive(true);
   StartButton->Object().SetActive(true);
   for (engine::Graphic* part : {static_cast<engine::Graphic*>(StartButton->Get<engine::Image>()),
-                                static_cast<engine::Graphic*>(StartButtonTxt.Get())}) {
+                                static_cast<engine::Graphic*>(&*StartButtonTxt)}) {
     part->CrossFade(0, 0);
     part->CrossFade(1, ALPHA_FADE_TIME);
   }

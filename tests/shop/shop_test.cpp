@@ -328,6 +328,17 @@ TEST_F(ShopScreen, MidnightTakesBackWhatWasAsked) {
   EXPECT_EQ(Theirs(kCoins), 2000);
 }
 
+TEST_F(ShopScreen, GoodsWhoseWordsHaveGoneSayWhatIsMissing) {
+  const auto lose_words = [](auto& tile) {
+    for (engine::Text* text : tile.Object().template GetAllBelow<engine::Text>(true))
+      text->Object().DestroyNow();
+    EXPECT_THROW(tile.SetItem(nullptr), std::logic_error);
+  };
+  lose_words(TileAt<UIShopCardItem>(0));
+  lose_words(TileAt<UIShopCollectingItem>(0));
+  lose_words(TileAt<UIShopExchangeItem>(0));
+}
+
 TEST_F(ShopScreen, TheLobbySaysFreeUntilTheFreeCardIsTaken) {
   const auto badge = [] {
     const RedPointNode& shop = *Singleton<RedPointManager>::Ref().GetLeafRedPointNode(RedPointConst::shop);

@@ -117,7 +117,7 @@ void PvpCardView::FxRm(const PVP::StatePtr&) {
 
 void PvpCardView::OnReset() {
   PvpBaseCardView::OnReset();
-  for (engine::Object* part : {CardTransform.Get(), Picture.Get()}) part->ResetLocal();
+  for (const auto& part : {CardTransform, Picture}) part->ResetLocal();
   UiPower->Object().SetLocalScale(UiPower->unit);  // it may have been changing
   engine::Object& root = *RootTransform;
   root.SetAnchors({0.5f, 0}, {0.5f, 0});

@@ -36,7 +36,7 @@ void UIHeroDetailStoryView::DrawAbility(const Cfg_Hero_JsonData& hero) {
   constexpr float MAX_MEASURE_VALUE = 6;
   const std::array values{hero.heroDimensional_str, hero.heroDimensional_int, hero.heroDimensional_dex,
                           hero.heroDimensional_wis, hero.heroDimensional_con, hero.heroDimensional_ext};
-  const std::array texts{Str.Get(), Int.Get(), Dex.Get(), Wis.Get(), Con.Get(), Ext.Get()};
+  const std::array texts{Str, Int, Dex, Wis, Con, Ext};
   UIAbilityModel->distances.clear();
   for (size_t i = 0; i < values.size(); ++i) {
     texts[i]->SetText(AbilityLevel(values[i]));

@@ -20,7 +20,7 @@ class ListItem : public Component {
   bool initialised = false;  // for whoever fills it: stays while the row is used again
 
   int Index() const { return index_; }
-  ListView* List() const { return list_.Get(); }
+  const Ref<ListView>& List() const { return list_; }
   /// Tells the list that its size has changed; the rows behind it move at once.
   void SizeChanged();
 

@@ -41,7 +41,7 @@ void UIDrawCardBoxItem::Init(Action onDrawCardEvent, Action onLit, Action onDraw
 }
 
 void UIDrawCardBoxItem::PutRaysOn(engine::Object& wall) {
-  for (engine::Object* rays : {GlowTrans.Get(), BackEffectTrans.Get()}) rays->SetParent(&wall, true);
+  for (const auto& rays : {GlowTrans, BackEffectTrans}) rays->SetParent(&wall, true);
 }
 
 void UIDrawCardBoxItem::Reset() {
@@ -98,8 +98,7 @@ void UIDrawCardBoxItem::Light(const ::Game::AwardDetail& detail) {
   CardShadow->SetEnabled(!is_hero);
   Animator->speed = Speed;
   MakeTile();
-  for (engine::Object* rays : {GlowTrans.Get(), BackEffectTrans.Get()})
-    rays->SetPosition(Object().Position());
+  for (const auto& rays : {GlowTrans, BackEffectTrans}) rays->SetPosition(Object().Position());
   GlowTrans->SetActive(rarity == kHighestRarity);
   Animator->Play(rarity == kHighestRarity ? "Light_Epic" : "Light");
   AudioMgr::PlayEffect("Lantern" + std::to_string(rarity));

@@ -91,7 +91,7 @@ void UIDrawCardItem::PlayDrawCardAnim(bool skipScale) {
 /// The template has them side by side, the first for silver cards.
 void UIDrawCardItem::ShowEffects(int rarity) {
   BackEffectTrans->SetPosition(Object().Position());
-  for (engine::Object* looks : {BackEffectTrans.Get(), FrontEffectTrans.Get(), TipsEffectTrans.Get()}) {
+  for (const auto& looks : {BackEffectTrans, FrontEffectTrans, TipsEffectTrans}) {
     const auto all = looks->Children();
     if (!all.empty()) all[std::min(static_cast<size_t>(rarity) - 2, all.size() - 1)]->SetActive(true);
   }

@@ -88,7 +88,7 @@ void UIDrawCardControls::ResetUI() {
   Group->alpha = 1;
   RemainingObj->SetActive(false);
   TimeObj->SetActive(false);
-  for (engine::Button* button : {FreeObj.Get(), SingleObj.Get(), MultiObj.Get()}) {
+  for (const auto& button : {FreeObj, SingleObj, MultiObj}) {
     button->Object().SetActive(false);
     button->Object().SetLocalScale(1);
   }
@@ -172,8 +172,7 @@ void UIDrawCardControls::Fade(bool fadeIn, bool animated) {
   const float from = fadeIn ? SCALE_FROM : 1;
   Group->alpha = from;
   Group->takes_touches = fadeIn;
-  for (engine::Button* button : {FreeObj.Get(), SingleObj.Get(), MultiObj.Get()})
-    button->Object().SetLocalScale(from);
+  for (const auto& button : {FreeObj, SingleObj, MultiObj}) button->Object().SetLocalScale(from);
   const auto grow = [&](engine::Button& button) {
     return engine::ScaleTo(button.Object(), 1, animated ? SCALE_TIME : 0).SetEase(EaseType);
   };

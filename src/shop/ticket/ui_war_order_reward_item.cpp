@@ -111,7 +111,7 @@ void UIWarOrderRewardItem::SetRewardsState(AwardState state) {
 
 void UIWarOrderRewardItem::LoadNormalRewardIcon() {
   const std::string& picture = Row()->awardIcon;
-  engine::Image* icon = Icon();
+  const engine::Ref<engine::Image>& icon = Icon();
   SetPicture(icon, picture);
   (IsBig() ? SkinObj : SmallObj)->SetActive(!picture.empty());
   Fortune->SetActive(IsFortune());
@@ -119,8 +119,8 @@ void UIWarOrderRewardItem::LoadNormalRewardIcon() {
     const bool is_reached = _awardState == AwardState::CanReceived || _awardState == AwardState::Received;
     SkinSheet->color = is_reached ? kBright : kDim;
   }
-  if (_awardState != AwardState::None || _specType != InColumn) return UIGray::Recovery(icon);
-  UIGray::SetUIGray(icon);
+  if (_awardState != AwardState::None || _specType != InColumn) return UIGray::Recovery(icon.Get());
+  UIGray::SetUIGray(icon.Get());
   icon->color.g = 0.6f;  // what is still to come keeps enough of its colour to tempt
 }
 
@@ -135,7 +135,7 @@ void UIWarOrderRewardItem::SetRewardReceived(bool received) {
 void UIWarOrderRewardItem::OnRewardsReceivedEvent() {
   const AwardState before = std::exchange(_awardState, ActiveTasks().GetLevelRewardState(_level, _awardType));
   const AwardState now = _awardState == AwardState::Received ? AwardState::Received : AwardState::CanReceived;
-  UIGray::Recovery(Icon());
+  UIGray::Recovery(Icon().Get());
   if (before != AwardState::CanReceived || now != AwardState::Received) return SetRewardsState(now);
   // It turns over, and comes back with its stamp.
   constexpr float kHalf = 0.11f;

@@ -30,7 +30,7 @@ class UIWarOrderRewardItem : public engine::Component {
   const Cfg_ActiveReward_JsonData* Row() const;
   bool IsBig() const;
   bool IsFortune() const;
-  engine::Image* Icon() const { return IsBig() ? ImgSkinIcon.Get() : ImgSmallIcon.Get(); }
+  const engine::Ref<engine::Image>& Icon() const { return IsBig() ? ImgSkinIcon : ImgSmallIcon; }
   void SetRewardsState(AwardState state);
   void LoadNormalRewardIcon();
   void ShowTips() const;

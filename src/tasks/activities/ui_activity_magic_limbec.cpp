@@ -125,7 +125,7 @@ void UIActivityMagicLimbec::SetAwardIconStatus(bool receive, const std::string& 
 
 void UIActivityMagicLimbec::AwardAnimationCallBack() {
   SetAwardIconStatus(true, _awardItemIconPath);
-  for (engine::Image* gift : {ImgLeftFrame.Get(), ImgRightFrame.Get()}) {
+  for (const auto& gift : {ImgLeftFrame, ImgRightFrame}) {
     gift->Object().SetLocalScale(engine::Vec3(0.2f));
     engine::ScaleTo(gift->Object(), 1, 0.5f).SetEase(engine::Ease::OutBack);
   }

@@ -148,7 +148,7 @@ void ChooseAwardLayer::OnExit() {
 void UISelectItemLayer::OnEnter(const IntentPtr& intent) {
   ChooseAwardLayer::OnEnter(intent);
   CreateTiles(false, false, true);
-  for (engine::Object* button : {CloseBtn.Get(), &BtnReceive->Object()}) {
+  for (engine::Object* button : {&*CloseBtn, &BtnReceive->Object()}) {
     button->SetLocalScale(kSmallest);
     engine::ScaleTo(*button, 1, 0.25f).SetEase(engine::Ease::Linear);
   }
@@ -252,8 +252,8 @@ void UISelectAwardLayer::Update() {
 }
 
 void UISelectAwardLayer::HideSomeObject() {
-  for (engine::Object* object : {&BtnLeftScroller->Object(), &BtnRightScroller->Object(), AwardsRoot.Get(),
-                                 Btns.Get(), &PageView->Object(), &BottomTipsTxt->Object(), TitleInfo.Get()})
+  for (engine::Object* object : {&BtnLeftScroller->Object(), &BtnRightScroller->Object(), &*AwardsRoot,
+                                 &*Btns, &PageView->Object(), &BottomTipsTxt->Object(), &*TitleInfo})
     object->SetActive(false);
 }
 

@@ -95,14 +95,14 @@ void CommonCardDetail::FullEquip() {
 
 void CommonCardDetail::FullItem() {
   ShowPicture(false);
-  for (engine::Object* box : {TranMp.Get(), TranLv.Get(), TranHp.Get(), TranAtk.Get()}) box->SetActive(false);
+  for (const auto& box : {TranMp, TranLv, TranHp, TranAtk}) box->SetActive(false);
   ShowFrame(FlashCardModel::CardFront("Item", cardDetail_->flashCardType, "Big"));
 }
 
 void CommonCardDetail::FullSkill() {
   const CardDetail& card = *cardDetail_;
   ShowPicture(false);
-  for (engine::Object* box : {TranLv.Get(), TranHp.Get(), TranAtk.Get()}) box->SetActive(false);
+  for (const auto& box : {TranLv, TranHp, TranAtk}) box->SetActive(false);
   ShowNumber(TranMp, TextMp, card.ty != CardDetailType::AtkCard, card.mp);
   const bool super = card.ty == CardDetailType::SuperCard;
   if (super) TextMp->SetText(LanguageMgr::LanguageUI("UICardDetailCell_1"));
@@ -142,7 +142,7 @@ void CommonCardDetail::HideStarInfo() {
 }
 
 void CommonCardDetail::HideAttrInfo() {
-  for (engine::Object* box : {TranLv.Get(), TranHp.Get(), TranAtk.Get()}) box->SetActive(false);
+  for (const auto& box : {TranLv, TranHp, TranAtk}) box->SetActive(false);
 }
 
 void CommonCardDetail::Flip() {

@@ -41,7 +41,7 @@ class BaseLayer : public engine::Component {
 
   const IntentPtr& GetIntent() const { return intent_; }
   void SetIntent(const IntentPtr& intent) { intent_ = intent; }
-  engine::Canvas* GetUIRootCanvas() const { return root_canvas_.Get(); }
+  const engine::Ref<engine::Canvas>& GetUIRootCanvas() const { return root_canvas_; }
   /// Answers the layer that opened this one; it hears of it when it is on top again. Call it before closing.
   void SetResult(int resultCode, const IntentPtr& data = nullptr);
 

@@ -152,7 +152,7 @@ void CommonCardBase::ShowTaskImg() {
 
 void CommonCardBase::SetFlip() {
   ImgBack->Object().SetActive(true);
-  for (engine::Object* over_the_edge : {&ImgCardRare->Object(), TranLv.Get(), TranStar.Get()})
+  for (engine::Object* over_the_edge : {&ImgCardRare->Object(), &*TranLv, &*TranStar})
     over_the_edge->SetActive(false);
 }
 
