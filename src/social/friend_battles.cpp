@@ -125,7 +125,8 @@ void FriendController::SendChallenge(int id, const std::string& name,
                                      const std::function<void(ReplyAction)>& ask) {
   if (!Singleton<PBNetMgr>::Ref().IsConnected()) return Tell("challenge_lost");
   ShowFriendSendFightDialog(id, name);
-  auto* dialog = LayerManager::GetLayer<UIFriendSendFightDialogLayer>(LayerType::FriendSendFightDialogLayer);
+  const engine::Ref dialog =
+      LayerManager::GetLayer<UIFriendSendFightDialogLayer>(LayerType::FriendSendFightDialogLayer);
   ask({dialog, [dialog] { dialog->OnArrived(); }});
 }
 

@@ -68,7 +68,7 @@ void UIPeakStage1View::CreateCardList() {
   ShowPool(TranHeroCardList, TranEquipCardList, TranItemCardList);
   for (const auto* grid : {&TranHeroCardList, &TranEquipCardList, &TranItemCardList})
     for (const engine::Ref<DraftCard>& card : *grid) {
-      _cardIcons.push_back(card.Get());
+      _cardIcons.push_back(card);
       card->OnTap.Set(this, [this](DraftCard* tapped) { OnClickHeroIcon(tapped); });
     }
   ShowLastHeroes();
@@ -87,7 +87,7 @@ engine::Routine UIPeakStage1View::PlayIntro(bool isFirst) {
     TimerCanvasGrp->alpha = 0;
     timerTotal = static_cast<int>(static_cast<float>(Model().peakStageObj.cdTime) - timing_.thinking);
     float delay = 0;
-    for (DraftCard* card : _cardIcons) {
+    for (const auto& card : _cardIcons) {
       const engine::Vec3 size = card->Object().LocalScale();
       card->Object().SetLocalScale(engine::Vec3(0));
       engine::ScaleTo(card->Object(), size, timing_.grow).SetDelay(delay).SetEase(engine::Ease::InOutExpo);
@@ -126,15 +126,14 @@ void UIPeakStage1View::ShowLastLook() {
 }
 
 DraftCard* UIPeakStage1View::Find(int cardId) const {
-  const auto found = std::ranges::find_if(_cardIcons, [&](const DraftCard* card) {
-    return card->Object().ActiveSelf() && card->Card().id == cardId;
-  });
-  return found == _cardIcons.end() ? nullptr : *found;
+  const auto found = std::ranges::find_if(
+      _cardIcons, [&](const auto& card) { return card->Object().ActiveSelf() && card->Card().id == cardId; });
+  return found == _cardIcons.end() ? nullptr : found->Get();
 }
 
 void UIPeakStage1View::RefreshCards(bool animated) {
   const PeakModel& peak = Model();
-  for (DraftCard* card : _cardIcons)
+  for (const auto& card : _cardIcons)
     card->SetState(peak.CheckCardInMyTeam(card->Card().id)      ? DraftCard::State::Mine
                    : peak.CheckCardInOtherTeam(card->Card().id) ? DraftCard::State::Theirs
                    : peak.CanTake(card->Card())                 ? DraftCard::State::Free
@@ -167,7 +166,7 @@ void UIPeakStage1View::SetTurn(bool animated) {
 }
 
 void UIPeakStage1View::Mark(DraftCard* card, int userId) {
-  for (DraftCard* each : _cardIcons) each->SetMark(DraftCard::Mark::None);
+  for (const auto& each : _cardIcons) each->SetMark(DraftCard::Mark::None);
   if (card) card->SetMark(PlayerModel::IsMyTeam(userId) ? DraftCard::Mark::Mine : DraftCard::Mark::Theirs);
   MessageCenter::DispatchMessage(PeakController::CardMarked, card ? card->Card().id : 0, userId);
 }

@@ -67,7 +67,7 @@ class UIPeakStage1View : public RecycleAsset {
   engine::Ref<engine::Button> BtnSwitchSkin, BtnOk;
   std::vector<engine::Ref<DraftCard>> TranHeroCardList, TranEquipCardList, TranItemCardList;
 
-  std::vector<DraftCard*> _cardIcons;  // all of them; they live as long as this view
+  std::vector<engine::Ref<DraftCard>> _cardIcons;  // all of them
   engine::Ref<DraftCard> _lastSelectCard;
   bool _isHeroCardAnimPlaying = false;
   bool isTaking_ = false;                        // until the server has answered

@@ -45,7 +45,7 @@ void UIBattleStatusHelpItem::Init(const BattleStatusModel::BattleStatus& status)
   const auto show = [this, path = icon_](auto icon) {
     if (icon && path == icon_) ImgIcon->sprite = icon;
   };
-  AssetBundleManager::Instance().LoadAssetAsync<engine::Sprite>(icon_, ImgIcon.Get(), show);
+  AssetBundleManager::Instance().LoadAssetAsync<engine::Sprite>(icon_, this, show);
 }
 
 void UIBattleStatusHelpCell::OnUpdateItem(int index) {

@@ -105,15 +105,15 @@ engine::Routine PvpMatchLayer::ShowRivals() {
   if (heroes.empty()) co_return;
   // They come up from behind the ledge, and duck again.
   constexpr float kUp = 0.25f, kStay = 0.8f, kDown = 0.15f;
-  engine::Object& rival = RivalBust->Object();
-  const float home = rival.AnchoredPosition().y, hidden = home - rival.Size().y;
+  const engine::Ref rival = RivalBust->Object();
+  const float home = rival->AnchoredPosition().y, hidden = home - rival->Size().y;
   for (int index = Random(0, 1000);; ++index) {
     auto hero = Cfg_Hero_JsonReader::DataInFile().begin() + index % static_cast<int>(heroes.size());
     ShowBust(*RivalBust, &hero->second);
-    rival.SetAnchoredPosition({rival.AnchoredPosition().x, hidden});
-    engine::MoveAnchoredTo(rival, engine::Axis::Y, home, kUp);
+    rival->SetAnchoredPosition({rival->AnchoredPosition().x, hidden});
+    engine::MoveAnchoredTo(*rival, engine::Axis::Y, home, kUp);
     co_await engine::Seconds(kUp + kStay);
-    engine::MoveAnchoredTo(rival, engine::Axis::Y, hidden, kDown).SetEase(engine::Ease::InQuad);
+    engine::MoveAnchoredTo(*rival, engine::Axis::Y, hidden, kDown).SetEase(engine::Ease::InQuad);
     co_await engine::Seconds(kDown);
   }
 }

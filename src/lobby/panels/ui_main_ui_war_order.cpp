@@ -170,7 +170,7 @@ engine::Routine UIMainUIWarOrder::PlayProgress() {
       int steps = cur_.level - before.level;
       if (before.level == maxLv_)
         steps = extra > 0 ? (season.lastAllExp % extra + season.allExp - season.lastAllExp) / extra : 0;
-      auto* counter = &TextExp->Object().GetOrAdd<UINumberAnim>();
+      const engine::Ref counter = TextExp->Object().GetOrAdd<UINumberAnim>();
       for (int passed = 0; passed < steps; ++passed) {
         counter->Do(TextExp.Get(), kFillSeconds, SpanAfter(before.level + passed));
         co_await engine::FillTo(*ImgProgress, 1, kFillSeconds).SetEase(engine::Ease::Linear);
