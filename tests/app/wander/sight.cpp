@@ -92,10 +92,21 @@ bool SoundsLikeExit(const std::string& name) {
   return std::ranges::any_of(kExits, [&](const char* word) { return name.find(word) != name.npos; });
 }
 
-/// Sinks or changes when it is pressed, as pictures of people and cards do not.
+/// "Take" on a row that can be claimed: the tap is the row's.
+bool BearsButton(const Object& object) {
+  return std::ranges::any_of(object.GetAllBelow<engine::Image>(), [](const engine::Image* image) {
+    return image->Running() && image->sprite && image->sprite->name.starts_with("button.") &&
+           !TakesTaps(image->Object());
+  });
+}
+
+/// Sinks or changes when it is pressed, as pictures of people and cards do not. A row that hardly sinks is
+/// one only while it looks so.
 bool IsButton(const Object& object) {
+  constexpr float kHardly = 2;
   const auto* button = object.Get<engine::Button>();
-  return button && (button->sink > 0 || button->pressed_sprite);
+  return button &&
+         (button->sink > kHardly || button->pressed_sprite || (button->sink > 0 && BearsButton(object)));
 }
 
 /// A button that has nothing to do because it stands for what is shown already.
