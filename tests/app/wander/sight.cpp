@@ -11,6 +11,7 @@
 #include "app/visitor.h"
 #include "engine/core/world.h"
 #include "engine/ui/button.h"
+#include "engine/ui/event_system.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/image.h"
 #include "engine/ui/list_view.h"
@@ -200,6 +201,11 @@ std::vector<std::string> Sight::Faults() {
     if (const auto* text = object.Get<engine::Text>())
       if (text->text.find("{0}") != std::string::npos || text->text.starts_with("ui_"))
         faults.push_back(fmt::format("{} says \"{}\"", NameOf(object), text->text));
+    const auto* layer = object.Get<BaseLayer>();
+    if (layer && layer->GetIntent() && !LayerManager::IsOpen(layer->GetIntent()->LayerType))
+      if (const auto* hit = engine::EventSystem::HitTest(Visitor::PlaceOf(object));
+          hit && hit->Object().IsChildOf(object))
+        faults.push_back(NameOf(object) + " is closed, and stays");
   });
   return faults;
 }

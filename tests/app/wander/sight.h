@@ -27,7 +27,7 @@ class Sight {
   static std::vector<Target> Targets(int of_one_kind = 3);
   /// What bears a badge; the name tells its number, too.
   static std::vector<Target> Badges();
-  /// What looks broken to anybody: lists without rows, texts without words.
+  /// What looks broken to anybody: lists without rows, texts without words, dialogs that nothing closes.
   static std::vector<std::string> Faults();
   /// Texts in the language that the player has not chosen.
   static std::vector<std::string> ForeignWords();
