@@ -322,6 +322,8 @@ void Wanderer::MeetTrouble() {
   switch (random_() % 18) {
     case 0:
       if (random_() % 4) return;  // a whole day takes its time
+      // The clock of a battle would not go with it, and he would wait for the end of his turn.
+      if (!servers.loop.Do([&] { return servers.battles->IsFree(me_); })) return;
       Remember(layer, "the day ends");
       return servers.loop.Do([&] { servers.clock.Advance(sandbox::Clock::kDay); });
     case 1:
