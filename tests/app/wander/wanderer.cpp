@@ -15,6 +15,7 @@
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
 #include "engine/graphics/camera.h"
+#include "engine/services/device.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/input_field.h"
@@ -144,6 +145,7 @@ Wanderer::Wanderer(const Life& life, unsigned seed)
       first_language_(seed % 2 ? "English" : "Chinese"),
       random_(seed) {
   AppInfo::publisherPay = true;
+  engine::Device::SetClipboard("");  // somebody else's
   sandbox::Regular he(servers, {.buys = life.buys, .seed = seed});
   for (int i = 0; i < life.evenings; ++i) {
     he.SpendEvening();
@@ -198,6 +200,7 @@ void Wanderer::Leave() {
   DoOnMainThread::ClearNetWorkInfo();
   engine::World world;  // the game's own is gone
   StartUp::ClearModels();
+  Singletons::DelAll();
 }
 
 void Wanderer::Open() {
