@@ -63,9 +63,11 @@ bool OthersRest() {
   return true;
 }
 
+void WaitForOthers() {
+  const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(1);
+  while (!OthersRest() && std::chrono::steady_clock::now() < limit) continue;
+}
+
 void LetOthersWork(engine::World& world) {
-  world.AddSystem(engine::Phase::Draw, engine::Owner(), [] {
-    const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(1);
-    while (!OthersRest() && std::chrono::steady_clock::now() < limit) continue;
-  });
+  world.AddSystem(engine::Phase::Draw, engine::Owner(), WaitForOthers);
 }

@@ -75,6 +75,8 @@ class Room : public std::enable_shared_from_this<Room> {
   /// A seat wants something. The answer comes at once, empty or with a refusal when it is not to be.
   void Wish(int seat, const google::protobuf::Any& wish, const Answer& answer);
   void GiveUp(int seat);
+  /// Whoever is awaited has let all his time pass.
+  void TimeOut();
   /// After Start: both sides play by themselves, each as well as its guest does, at once and to the end.
   void PlayOut();
   /// He would rather not hear what the heroes say at the beginning. True when both wouldn't.
@@ -105,7 +107,6 @@ class Room : public std::enable_shared_from_this<Room> {
   void Count(const Events& events);
   void Continue();
   void SetClock(int seconds);
-  void TimeOut();
   bool Awaits(int side) const;
   Intention WishOf(int side) const;
   void LetRivalPlay();

@@ -44,12 +44,15 @@ class Road : public testing::Test {
                            .window = {.width = width, .height = height, .face = face}});
     visitor = std::make_unique<Visitor>(*client);
     LetOthersWork(client->world);
-    // The game's clocks run faster than the real one; that of its servers keeps up with them.
-    client->world.AddSystem(engine::Phase::Input, engine::Owner(), [this, even = Lead()]() mutable {
-      const int skipped = static_cast<int>(Lead() - even);
-      if (skipped > 0) servers.loop.Do([&] { servers.clock.Advance(skipped); });
-      even += skipped;
-    });
+    even_ = Lead();
+    client->world.AddSystem(engine::Phase::Input, engine::Owner(), [this] { KeepUp(); });
+  }
+
+  /// The game's clocks run faster than the real one; that of its servers keeps up with them.
+  void KeepUp() {
+    const int skipped = static_cast<int>(Lead() - even_);
+    if (skipped > 0) servers.loop.Do([&] { servers.clock.Advance(skipped); });
+    even_ += skipped;
   }
 
   /// What the log has complained about so far, one to a line.
@@ -73,6 +76,7 @@ class Road : public testing::Test {
   }
 
   const bool servers_stand_;
+  double even_ = 0;  // the lead that the servers have made up for
   engine::LogRecorder log_;
   const std::filesystem::path storage_ = std::filesystem::path(testing::TempDir()) / "road";
   const int usual_port_ = AppInfo::loginPort;

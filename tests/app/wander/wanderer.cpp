@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <array>
+#include <atomic>
 #include <cstdlib>
 #include <functional>
 #include <map>
@@ -24,12 +25,14 @@
 #include "foundation/constant.h"
 #include "foundation/date_time.h"
 #include "foundation/do_on_main_thread.h"
+#include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
 #include "model/player/item_model.h"
 #include "model/player/player_model.h"
 #include "model/player/tutorial_model.h"
 #include "net/pb_net_mgr.h"
+#include "net/update_heartbeat.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "protocol/messages.h"
 #include "sandbox/awards.h"
@@ -48,6 +51,8 @@ constexpr int kFirstDay = 1800471600;  // 20 January 2027, at seven in the eveni
 constexpr int kHasHeard = 1010;        // is told by the client itself
 
 constexpr char kGreeting[] = "Hello ";  // what he types
+
+std::atomic<double> slept = 0;  // seconds, all in all; messages are stamped on a thread of their own
 
 const std::string kLobby = "UI_Lobby_Main_Prefab", kDraft = "UI_Lobby_PeakMainLayer_Prefab",
                   kBattle = "UI_Battle_InitCard_Dialog_Prefab", kRewards = "UI_Lobby_Basic_ItemList_Prefab",
@@ -123,6 +128,7 @@ bool IsUsual(std::string_view line, bool is_rough) {
       Usual{Refuses(2510, kStale), true},  // days pass while he looks at the present, until it is gone
       Usual{Refuses(1602, kNameTaken)},    // somebody else has that name
   };
+  if (is_rough && line == LanguageMgr::LanguageUI("system_8")) return true;  // asleep, he hears no answer
   return std::ranges::any_of(kUsual, [&](const Usual& usual) {
     return line.starts_with(usual.begins) && (is_rough || !usual.only_rough);
   });
@@ -146,6 +152,7 @@ Wanderer::Wanderer(const Life& life, unsigned seed)
       random_(seed) {
   AppInfo::publisherPay = true;
   engine::Device::SetClipboard("");  // somebody else's
+  UpdateHeartbeat::RealClock = [] { return engine::Device::SecondsAwakeOrAsleep() + slept; };
   sandbox::Regular he(servers, {.buys = life.buys, .seed = seed});
   for (int i = 0; i < life.evenings; ++i) {
     he.SpendEvening();
@@ -160,6 +167,7 @@ Wanderer::Wanderer(const Life& life, unsigned seed)
 
 Wanderer::~Wanderer() {
   SetDeviceClock(nullptr);  // it asks the client
+  UpdateHeartbeat::RealClock = &engine::Device::SecondsAwakeOrAsleep;
 }
 
 void Wanderer::Walk(int taps) {
@@ -345,8 +353,36 @@ void Wanderer::MeetTrouble() {
     case 5:
       Remember(layer, "taps again");
       return TapAt(engine::Input::Get().PointerPosition());
+    case 6:
+      return Sleep();
+    case 7:
+      client->world.NotifyPause(true);
+      Sleep();
+      return client->world.NotifyPause(false);
     default:
       return;
+  }
+}
+
+/// For a minute, ten or an hour. Whatever he was in goes on without him, and may end.
+void Wanderer::Sleep() {
+  constexpr std::array kMinutes{1, 10, 60};
+  constexpr int kMinute = 60, kTurnInLesson = 10;
+  const int minutes = kMinutes[random_() % kMinutes.size()];
+  Remember(Sight::Layer(), fmt::format("his device sleeps for {} min", minutes));
+  servers.game.CloseAll();
+  slept += kMinute * minutes;
+  for (int minute = 1; minute <= minutes; ++minute) {
+    client->world.Time.real_now += kMinute;
+    KeepUp();
+    servers.loop.Do([&] {  // a battle's own clock goes by the real one
+      const auto* place = servers.battles->Find(me_);
+      if (!place || !place->IsPlaying()) return;
+      const sandbox::Battles::RoomPtr room = place->room;
+      if (room->Type() != sandbox::kTutorial || minute % kTurnInLesson == 0) room->TimeOut();
+    });
+    WaitForOthers();
+    if (companion_) companion_->Listen();
   }
 }
 

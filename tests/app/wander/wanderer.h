@@ -52,6 +52,7 @@ class Wanderer : public Road {
   void TapAt(engine::Vec2 place);
   void Consider(engine::Vec2 place);
   void MeetTrouble();
+  void Sleep();
   void SpoilAnswer();
   /// Until something has changed that does not move by itself.
   bool SeesEffect(const std::function<void()>& of);
