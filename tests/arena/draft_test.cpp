@@ -272,7 +272,8 @@ TEST_F(DraftRoad, ItsTalentsCloseWhenTheLineIsBack) {
   ASSERT_NO_FATAL_FAILURE(PickAll());
   ASSERT_NO_FATAL_FAILURE(ReadTalents());
   BreakLine();
-  EXPECT_TRUE(visitor->WaitUntil("no talents", [&] { return !Visitor::Find(kTalents); }, 10));
+  visitor->Watch(2);
+  EXPECT_FALSE(Visitor::Find(kTalents));
 }
 
 }  // namespace
