@@ -143,15 +143,13 @@ void Change::MustHear(const Awards& awards) {
   if (!note.awards().empty()) Note(std::move(note));
 }
 
-void Change::MustHear(int number, const google::protobuf::MessageLite& result, const std::string& battle,
-                      bool missed) {
+void Change::MustHear(int number, const google::protobuf::MessageLite& result, const std::string& battle) {
   Push(number, result);
   known_ = std::make_unique<SavedAccount>(saved);
   Unheard note;
   note.set_number(number);
   note.set_body(result.SerializeAsString());
   note.set_battle(battle);
-  note.set_missed(missed);
   Note(std::move(note));
 }
 

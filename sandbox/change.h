@@ -75,9 +75,7 @@ class Change {
   ///     change.Reply(reply);
   void MustHear(const Awards& awards);
   /// Tells how a battle ended, and notes it in the same way. What it says of the account need not follow.
-  /// `missed`: he never came to its stage.
-  void MustHear(int number, const google::protobuf::MessageLite& result, const std::string& battle,
-                bool missed);
+  void MustHear(int number, const google::protobuf::MessageLite& result, const std::string& battle);
 
   /// Counts for tasks, see offers/tasks.h. What the account itself tells need not be counted.
   void Did(Feat feat, int times = 1);

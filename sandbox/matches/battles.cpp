@@ -263,7 +263,7 @@ void Battles::Send(const Room& room, int seat, int number, const google::protobu
     if (place.room.get() == &room && place.seat == seat)
       if (Session* session = servers_.game.Find(user)) {
         if (const auto* start = dynamic_cast<const response1111*>(&body))
-          Call(*session, room, *start);
+          session->Push(number, For(WithAudience(room, *start), *session));
         else
           session->Push(number, body);
       }
@@ -391,7 +391,7 @@ void Battles::Pay(const std::map<int, Place>& players, const Room::Outcome& outc
           rated && rated->result().star_size())
         AddStarsOfOther(room, 1 - seat, *rated);
       Change& change = first.Of(user);
-      change.MustHear(result.first, *result.second, room.Id(), !players.at(user).has_come);
+      change.MustHear(result.first, *result.second, room.Id());
       if (!Counts(room.Type())) continue;
       Remember(change, line, seat, outcome);
     }
@@ -409,17 +409,8 @@ response1111 Battles::WithAudience(const Room& room, response1111 start) const {
   return start;
 }
 
-void Battles::Call(Session& session, const Room& room, const response1111& start) {
-  const int user = session.UserId();
-  session.Push(1111, For(WithAudience(room, start), session));
-  session.WhenHeard([this, user, id = room.Id()] {
-    const auto place = places_.find(user);
-    if (place != places_.end() && place->second.room->Id() == id) place->second.has_come = true;
-  });
-}
-
-void Battles::LetIn(Session& session, const Room& room, Road road) {
-  Call(session, room, room.Snapshot(road));
+void Battles::LetIn(Session& session, const Room& room, Road road) const {
+  session.Push(1111, For(WithAudience(room, room.Snapshot(road)), session));
   response1112 offer;
   room.Words().TellOffer(room.Now(), *offer.mutable_srvevents());
   if (!offer.srvevents().empty()) session.Push(1112, offer);

@@ -61,7 +61,6 @@ class Battles {
     RoomPtr room;
     int seat = battle::kNobody;  // he looks on
     int side = seat;             // that he sees as his own
-    bool has_come = false;       // his client has heard that the battle runs
     bool IsPlaying() const { return seat != battle::kNobody; }
   };
 
@@ -133,10 +132,8 @@ class Battles {
   /// Somebody who lives here plays against another one, for those who want to watch.
   RoomPtr OpenFor(int person);
   Protocol::response1111 WithAudience(const battle::Room& room, Protocol::response1111 start) const;
-  /// Brings him to the stage.
-  void Call(Session& session, const battle::Room& room, const Protocol::response1111& start);
   /// Somebody comes in the middle of a battle.
-  void LetIn(Session& session, const battle::Room& room, battle::Stream::Road road);
+  void LetIn(Session& session, const battle::Room& room, battle::Stream::Road road) const;
 
   Sandbox& servers_;
   std::optional<battle::Rules> rules_;

@@ -7,7 +7,6 @@
 
 #include "model/player/player_name_model.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
-#include "proto/proto_Response/BattleResponse.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Response/GameLevelResponse.pb.h"
 #include "proto/proto_Response/TutorialResponse.pb.h"
@@ -77,13 +76,6 @@ std::string EndOf(const Player& player, const Unheard& note, const SavedAccount&
          Gains(reader, rated);
 }
 
-void WriteOf(Change& change, const Unheard& note) {
-  if (EndOf(change.player, note, change.saved).empty()) return;
-  const auto compose = [&](const SavedAccount& reader) { return EndOf(change.player, note, reader); };
-  Write(change.player, {.title = kMissedLetter[0].english, .content = InBothLanguages(compose)},
-        change.Now());
-}
-
 constexpr int kNothingLeft = 2;  // endType: there is nothing left to watch
 
 template <class Result>
@@ -94,12 +86,17 @@ bool TellAgain(Change& change, const Unheard& note) {
   if constexpr (std::is_same_v<Result, response1444>) BringUpToDate(result, change.player, change.tables);
   if constexpr (requires { result.mutable_awards(); })
     for (CAwardMsg& award : *result.mutable_awards()) TellHeld(change.player, change.tables, award);
+  if constexpr (requires { result.missed(); }) result.set_missed(EndOf(change.player, note, change.saved));
   change.Push(note.number(), result);
   change.Tells(note);
-  response1200 words;
-  if (note.missed()) words.set_errormsg(EndOf(change.player, note, change.saved));
-  if (!words.errormsg().empty()) change.Push(1200, words);
   return true;
+}
+
+void WriteOf(Change& change, const Unheard& note) {
+  if (EndOf(change.player, note, change.saved).empty()) return;
+  const auto compose = [&](const SavedAccount& reader) { return EndOf(change.player, note, reader); };
+  Write(change.player, {.title = kMissedLetter[0].english, .content = InBothLanguages(compose)},
+        change.Now());
 }
 
 constexpr Words kStoppedLetter[] = {

@@ -10,9 +10,8 @@ class Sandbox;
 
 // How battles ended, for players whose connection or program ended at the same time. See Change::MustHear.
 
-/// For somebody who has lost his connection and still looks at the stage: tells the end once more, with what
-/// he has by now. Whoever never came there, since he was away before it began, reads it in words. False when
-/// there is nothing to tell.
+/// For somebody who has lost his connection and still looks at the stage, or at what he did before it: tells
+/// the end once more, with what he has by now. False when there is nothing to tell.
 bool TellMissed(Change& change);
 
 /// For somebody who has started anew: writes a letter about each.

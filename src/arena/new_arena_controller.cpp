@@ -215,7 +215,7 @@ void HearBattleEnd(const Protocol::response1444& received) {
   battle.battleStatus = won ? PVP::BattleStatus::GameWin : PVP::BattleStatus::GameLose;
   battle.SetBattleResult(won, push.endtype() == 2, type);
   battle.SetBattleGameResult(push.result(), {push.difficultupstars().begin(), push.difficultupstars().end()});
-  Singleton<FightController>::Ref().BattleResult();
+  FightController::BattleResult(push.missed());
   engine::LogUsual("OnRsp1444:{}", push.result().ShortDebugString());
   if (battle.IsWatch || battle.IsTv) return;
 

@@ -225,7 +225,7 @@ void HearResult(const Protocol::response1920& push) {
   battle.ParseBattleShowLog(push.showlogs());
   battle.battleStatus = won ? PVP::BattleStatus::GameWin : PVP::BattleStatus::GameLose;
   battle.SetBattleResult(won, at_once, static_cast<PVP::BattleType>(push.battletype()));
-  if (at_once || battle.IsSpectator()) FightController::BattleResult();
+  if (at_once || battle.IsSpectator()) FightController::BattleResult(push.missed());
   if (!battle.IsSpectator()) MessageCenter::DispatchMessage(PVP::RoleEvent::BattleEndEvent);
 }
 const FromServer kResult(1920, HearResult);

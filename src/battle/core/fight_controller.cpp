@@ -312,8 +312,9 @@ void FightController::ExitFight() {
   Fight().Clear();
 }
 
-void FightController::BattleResult() {
+void FightController::BattleResult(const std::string& missed) {
   MessageCenter::DispatchMessage(RoleEvent::BattleResultEvent);
+  if (!missed.empty() && !Battle().IsBattleExist) PVP::Stage::Screens().ShowAlert(missed);
 }
 
 }  // namespace Game

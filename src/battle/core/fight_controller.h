@@ -34,8 +34,8 @@ class FightController {
   /// The battle is left, or built anew: forgets events and performances.
   void ExitFight();
   void DestoryFight() {}
-  /// Announces RoleEvent::BattleResultEvent.
-  static void BattleResult();
+  /// Announces RoleEvent::BattleResultEvent. `missed`: what somebody reads who never came to the stage.
+  static void BattleResult(const std::string& missed = "");
 };
 
 }  // namespace Game
