@@ -344,7 +344,8 @@ void UILobbyMainUILayer::OnMatching(int itype, int battleType, bool haveBattle) 
   if (itype != static_cast<int>(NewArenaModel::MatchType::CancelMatch))
     NewArenaController::ShowPVPMatchLayer(type);
   else if (type != PVP::BattleType::Ranking && !haveBattle &&
-           !LayerType::TeamLineupChooseDialog.Path().empty())
+           !LayerType::TeamLineupChooseDialog.Path().empty() &&
+           !LayerManager::IsOpen(LayerType::TeamLineupChooseDialog))
     Singleton<MainUIController>::Ref().OnEnterTeamLineupChoose();  // back to where he came from
 }
 

@@ -13,8 +13,10 @@
 #include "proto/proto_Request/FriendRequest.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/battle/guests.h"
 #include "sandbox/change.h"
 #include "sandbox/matches/battles.h"
+#include "sandbox/people/people.h"
 #include "sandbox/state.pb.h"
 #include "tests/app/road.h"
 #include "tests/sandbox/raw_player.h"
@@ -262,6 +264,26 @@ TEST_P(Absences, EndInTheLobbyWithHowTheBattleEndedToldOnce) {
 INSTANTIATE_TEST_SUITE_P(Draft, Absences,
                          testing::Values(Absence{60}, Absence{10, true, false, true},
                                          Absence{1, true, true, true}));
+
+TEST_F(DraftRoad, ABattleFoundWhileTheLineWentIsReadOfAboveTheLineups) {
+  servers.battle_times.pace = 1;  // the search lasts
+  SignIn();
+  visitor->Watch(1);
+  visitor->Tap("StartBtn");
+  ASSERT_TRUE(visitor->WaitFor("BtnFight"));
+  visitor->Watch(0.5f);
+  visitor->Tap("BtnFight");
+  ASSERT_TRUE(visitor->WaitFor("UI_Lobby_Match_Prefab"));
+  ASSERT_TRUE(servers.loop.Do([&] {
+    const auto guest = sandbox::battle::GuestOf(*servers.accounts.Find(Me())->player);
+    constexpr int kType = sandbox::kStandard;
+    servers.battles->Begin({guest, sandbox::RivalOf(servers, guest, 0, kType)}, kType);
+    return StayAway(1);  // before he hears of it
+  }));
+  EXPECT_TRUE(visitor->WaitFor("UI_Common_Alert_Dialog_Prefab"));
+  visitor->Watch(2);
+  EXPECT_EQ(LayerManager::GetCurLayerIntent()->LayerType.Name(), "UI_Common_Alert_Dialog_Prefab");
+}
 
 TEST_F(DraftRoad, ItsTalentsCloseWhenTheLineIsBack) {
   servers.loop.Do([&] {
