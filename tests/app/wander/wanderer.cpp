@@ -127,8 +127,10 @@ bool IsUsual(std::string_view line, bool is_rough) {
       Usual{Refuses(1950, kStale), true},  // the line broke while he took his last one back
       Usual{Refuses(2510, kStale), true},  // days pass while he looks at the present, until it is gone
       Usual{Refuses(1602, kNameTaken)},    // somebody else has that name
+      Usual{"ReHttpPost:", true},          // he asks the user centre again
   };
-  if (is_rough && line == LanguageMgr::LanguageUI("system_8")) return true;  // asleep, he hears no answer
+  // He has slept before the user centre could answer.
+  if (is_rough && line == LanguageMgr::LanguageUI("system_8")) return true;
   return std::ranges::any_of(kUsual, [&](const Usual& usual) {
     return line.starts_with(usual.begins) && (is_rough || !usual.only_rough);
   });
