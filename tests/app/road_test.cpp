@@ -8,6 +8,7 @@
 
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
+#include "battle/core/stage.h"
 #include "engine/ui/text.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
@@ -15,8 +16,12 @@
 #include "model/player/item_model.h"
 #include "model/player/player_model.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
+#include "proto/proto_Response/BattleResponse.pb.h"
 #include "proto/proto_Response/GameLevelResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
+#include "sandbox/matches/battles.h"
+#include "sandbox/people/people.h"
 #include "tests/receive.h"
 #include "ui/stack/game_scene_manager.h"
 
@@ -71,6 +76,27 @@ TEST_F(Road, ATrialThatEndsBeforeTheStageStandsLeadsBackIntoTheLobby) {
   visitor->Watch(kUntilTheLobbyStandsAgain);
   EXPECT_EQ(GameSceneManager::GetCurScene(), "Scene_Home");
   EXPECT_EQ(Complaints(), "");
+}
+
+TEST_F(Road, ABattleIsSeenAgainThoughTheLineIsLostAndBackBeforeTheStageStands) {
+  Start();
+  visitor->Type("UserNameField", "Maren");
+  visitor->Tap("BtnStart");
+  ASSERT_TRUE(visitor->WaitFor("PlayerInfoRoot"));
+  const std::string battle = servers.loop.Do([&] {
+    using sandbox::Looking;
+    const int one = sandbox::FindPerson(servers, Looking::ToPlay),
+              other = sandbox::FindPerson(servers, Looking::ToPlay, one);
+    servers.battles->PlayOut({sandbox::GuestAs(servers, one), sandbox::GuestAs(servers, other)},
+                             sandbox::kStandard);
+    return servers.accounts.Find(one)->player->brs().rbegin()->tvid();
+  });
+  Singleton<PvpSceneController>::Ref().Req1140(battle, 0);
+  ASSERT_TRUE(visitor->WaitFor("UI_Common_VsLayer_Prefab"));
+  Receive(1120, Protocol::response1120());  // he plays none
+  EXPECT_TRUE(visitor->WaitUntil("the stage", [] { return PVP::Stage::Scene().IsLive(); }));
+  visitor->Watch(2);
+  EXPECT_FALSE(Visitor::Find("UI_Common_Alert_Dialog_Prefab"));
 }
 
 TEST_F(Road, AFailedServerListCanBeAskedForAgain) {

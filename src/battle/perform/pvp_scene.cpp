@@ -87,7 +87,8 @@ void PvpScene::LoadUILayerFinish() {
   // A beginner first learns what he sees, and the battle waits for it.
   const bool waits = Battle().battleType == PVP::BattleType::PVPTutorial && Teacher::Get().ExplainsLevel();
   if (!waits && !Battle().IsTv) StartFight();
-  if (!Battle().IsBattleExist) Singleton<PvpSceneController>::Ref().ShowReloginAlert();
+  // What is seen again goes on without the servers.
+  if (!Battle().IsBattleExist && !Battle().IsTv) Singleton<PvpSceneController>::Ref().ShowReloginAlert();
 }
 
 void PvpScene::StartFight() {
