@@ -54,11 +54,11 @@ constexpr char kGreeting[] = "Hello ";  // what he types
 
 std::atomic<double> slept = 0;  // seconds, all in all; messages are stamped on a thread of their own
 
-const std::string kLobby = "UI_Lobby_Main_Prefab", kDraft = "UI_Lobby_PeakMainLayer_Prefab",
-                  kBattle = "UI_Battle_InitCard_Dialog_Prefab", kRewards = "UI_Lobby_Basic_ItemList_Prefab",
-                  kStage = "UI_Battle_MainLayer_Prefab", kOwl = "UI_Tutorial_Prefab",
-                  kQuestion = "UI_Confirm_Dialog_Prefab", kLineDown = "UI_Common_WeakNetError_Prefab",
-                  kLineLost = "UI_Common_Empty_Dialog_Prefab";
+const std::string kLogin = "UI_Login_LoginLayer_Prefab", kLobby = "UI_Lobby_Main_Prefab",
+                  kDraft = "UI_Lobby_PeakMainLayer_Prefab", kBattle = "UI_Battle_InitCard_Dialog_Prefab",
+                  kRewards = "UI_Lobby_Basic_ItemList_Prefab", kStage = "UI_Battle_MainLayer_Prefab",
+                  kOwl = "UI_Tutorial_Prefab", kQuestion = "UI_Confirm_Dialog_Prefab",
+                  kLineDown = "UI_Common_WeakNetError_Prefab", kLineLost = "UI_Common_Empty_Dialog_Prefab";
 
 bool IsAtLogin() {
   return Visitor::Find("UserNameField") && Visitor::Find("BtnStart");
@@ -255,6 +255,8 @@ void Wanderer::SignIn() {
   constexpr int kPatience = 20;
   trail_.clear();
   wants_out_ = false;
+  Wait(1);
+  if (Sight::Layer() != kLogin) GoBack();  // he has tapped on the news there, for one
   visitor->Type("UserNameField", account_);
   visitor->Tap("BtnStart");
   for (int i = 0; i < kPatience && IsAtLogin(); ++i) Wait(1);
