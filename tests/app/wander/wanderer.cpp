@@ -28,6 +28,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
+#include "model/people/doing.h"
 #include "model/player/item_model.h"
 #include "model/player/player_model.h"
 #include "model/player/tutorial_model.h"
@@ -640,6 +641,11 @@ void Wanderer::PassDay() {
 void Wanderer::MeetCompanion() {
   constexpr int kBetween = 150;  // taps
   if (life_.learns || taps_ < met_ + kBetween) return;
+  const bool may_ask = servers.loop.Do([&] {  // as his friend's game has it
+    const sandbox::Session* session = servers.game.Find(me_);
+    return session && MayBeChallenged(session->doing);
+  });
+  if (!may_ask) return;
   met_ = taps_;
   if (!companion_) companion_ = std::make_unique<Companion>(servers, me_);
   Remember(Sight::Layer(), "a friend challenges him");
