@@ -17,8 +17,8 @@
 #include "sandbox/evenings/evenings.h"
 #include "sandbox/player/start_player.h"
 #include "sandbox/sandbox.h"
+#include "sandbox/servers/accounts_lock.h"
 #include "sandbox/servers/store.h"
-#include "sandbox/servers/watch.h"
 #include "sandbox/state.pb.h"
 #include "sandbox/tables.h"
 
@@ -135,17 +135,17 @@ void AskForRich(uint16_t port, const std::string& name) {
 /// Until the program is stopped. Where others already run with these accounts, once they have ended.
 void Serve(Wishes wishes) {
   sandbox::Sandbox::Options& options = wishes.options;
-  const auto tell = [](sandbox::Watch::Ports ports) {
+  const auto tell = [](sandbox::AccountsLock::Ports ports) {
     std::printf("web %d\ngame %d\n", ports.web, ports.game);
     std::fflush(stdout);
   };
   sandbox::Store::MustBeWritable(options.accounts);
-  sandbox::Watch watch(options.accounts);
-  const auto others = watch.IsOnDuty() ? std::nullopt : watch.Running();
+  sandbox::AccountsLock lock(options.accounts);
+  const auto others = lock.IsOurs() ? std::nullopt : lock.Running();
   if (others) {
     for (const std::string& name : options.rich) AskForRich(others->web, name);
     tell(*others);
-    watch.Relieve();
+    lock.WaitForIt();
     options.web_port = others->web;  // whoever still plays finds the new ones in the same place
     options.game_port = others->game;
   }
@@ -159,8 +159,8 @@ void Serve(Wishes wishes) {
     };
   };
   sandbox::Sandbox servers(options);
-  const sandbox::Watch::Ports ports{servers.centre.http.Port(), servers.game.Port()};
-  watch.Tell(ports);
+  const sandbox::AccountsLock::Ports ports{servers.centre.http.Port(), servers.game.Port()};
+  lock.Tell(ports);
   if (!others) tell(ports);
   asio::io_context stop;
   asio::signal_set signals(stop, SIGINT, SIGTERM);

@@ -180,7 +180,7 @@ Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt199
                                 : kSkills[wins < kEasyWins ? 0 : std::clamp(player.won, 0, kLatest)];
   rival.mistakes = skill.mistakes;
   rival.looks = skill.looks;
-  rival.seat.is_rival = true;
+  rival.seat.is_ai = true;
   rival.seat.id = std::to_string(kOrlaFinch);
   rival.seat.rank = player.seat.rank;
   rival.seat.collects = FirstCollection(tables);

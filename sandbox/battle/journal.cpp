@@ -55,7 +55,7 @@ void Write(const std::array<Room::Guest, 2>& guests, Running& running) {
     record.set_name(seat.name);
     record.set_avatar(seat.avatar);
     record.set_signature(seat.signature);
-    record.set_is_rival(seat.is_rival);
+    record.set_is_rival(seat.is_ai);
     record.set_rank(seat.rank);
     record.mutable_collects()->Add(seat.collects.begin(), seat.collects.end());
     record.mutable_skins()->insert(seat.skins.begin(), seat.skins.end());
@@ -83,7 +83,7 @@ std::array<Room::Guest, 2> GuestsOf(const Running& running) {
                           .name = record.name(),
                           .avatar = record.avatar(),
                           .signature = record.signature(),
-                          .is_rival = record.is_rival(),
+                          .is_ai = record.is_rival(),
                           .rank = record.rank(),
                           .collects = {record.collects().begin(), record.collects().end()},
                           .skins = {record.skins().begin(), record.skins().end()},

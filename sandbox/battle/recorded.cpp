@@ -21,10 +21,10 @@ RecordedBattle Record(const Rules& rules, unsigned seed, int level, int mistakes
   std::mt19937 random(seed);
   const Lineup first = AnyLineup(rules, random, level);
   const std::array lineups{first, AnyLineup(rules, random, level)};
-  RecordedBattle record{.seats = {Seat{.id = "10001", .name = "Maren"}, Seat{.id = "101", .is_rival = true}}};
+  RecordedBattle record{.seats = {Seat{.id = "10001", .name = "Maren"}, Seat{.id = "101", .is_ai = true}}};
   const Stream stream(rules, record.seats);
   Battle now = Begin(rules, lineups, seed, static_cast<int>(seed % 2));
-  record.start = stream.Snapshot(now, Stream::Road::New, 0);
+  record.start = stream.Snapshot(now, Stream::Join::New, 0);
   record.start.set_battletype(1);
   record.start.set_battleid(std::to_string(seed));
   while (now.phase != Phase::Over && record.plays.size() < kMostPlays) {

@@ -38,18 +38,18 @@ Room::Room(Loop& loop, const sandbox::Clock& clock, const Rules& rules, const Ta
   now_ = Begin(rules, {guests_[0].lineup, guests_[1].lineup}, seed, static_cast<int>(seed % 2));
 }
 
-void Room::Start(std::string id, Stream::Road road) {
+void Room::Start(std::string id, Stream::Join join) {
   id_ = std::move(id);
   Open();
-  for (int seat = 0; seat < 2; ++seat) send(seat, 1111, Snapshot(road));
-  send(kNobody, 1111, Snapshot(Stream::Road::Watched));
+  for (int seat = 0; seat < 2; ++seat) send(seat, 1111, Snapshot(join));
+  send(kNobody, 1111, Snapshot(Stream::Join::Watched));
   LetRivalPlay();
 }
 
 void Room::Open() {
   ends_ = world_.Now() + times_.opening;
   seen_ = Clock::now();
-  *record_.mutable_rsp1111() = Snapshot(Stream::Road::New);
+  *record_.mutable_rsp1111() = Snapshot(Stream::Join::New);
   After(clock_, static_cast<float>(times_.opening + times_.film) + kOpeningGrace * times_.pace,
         &Room::TimeOut);
 }
@@ -72,8 +72,8 @@ bool Room::GoOn(std::string id, std::span<const Intention> wishes, std::span<con
   return true;
 }
 
-Protocol::response1111 Room::Snapshot(Stream::Road road) const {
-  Protocol::response1111 start = stream_.Snapshot(now_, road, ends_);
+Protocol::response1111 Room::Snapshot(Stream::Join join) const {
+  Protocol::response1111 start = stream_.Snapshot(now_, join, ends_);
   start.set_battleid(id_);
   start.set_battletype(type_);
   return start;
@@ -103,13 +103,13 @@ void Room::GiveUp(int seat) {
 void Room::Change(int seat, const std::function<void(Battle&)>& change) {
   if (!IsTurnOf(seat)) return;
   change(now_);
-  for (const int to : {0, 1}) send(to, 1111, Snapshot(Stream::Road::Again));
-  send(kNobody, 1111, Snapshot(Stream::Road::Watched));
+  for (const int to : {0, 1}) send(to, 1111, Snapshot(Stream::Join::Again));
+  send(kNobody, 1111, Snapshot(Stream::Join::Watched));
 }
 
 bool Room::WantsToSkip(int seat) {
   wants_to_skip_[seat] = true;
-  return guests_[1 - seat].seat.is_rival || wants_to_skip_[1 - seat];
+  return guests_[1 - seat].seat.is_ai || wants_to_skip_[1 - seat];
 }
 
 void Room::Do(const Intention& wish, int asker, const Answer& answer) {
@@ -224,7 +224,7 @@ void Room::TimeOut() {
     return Do({.kind = Kind::Choose, .side = now_.turn, .card = now_.offered[0].uid}, kNobody, {});
   }
   const int8_t side = now_.turn;
-  idle_[side] = plays_ || guests_[side].seat.is_rival ? 0 : idle_[side] + 1;
+  idle_[side] = plays_ || guests_[side].seat.is_ai ? 0 : idle_[side] + 1;
   if (idle_[side] >= kIdleTurns) return GiveUp(side);
   Do({.kind = Kind::End, .side = side}, kNobody, {});
 }
@@ -248,7 +248,7 @@ void Room::PlayOut() {
 }
 
 void Room::LetRivalPlay() {
-  const auto waits = [&](int side) { return guests_[side].seat.is_rival && Awaits(side); };
+  const auto waits = [&](int side) { return guests_[side].seat.is_ai && Awaits(side); };
   if (!waits(0) && !waits(1)) return;
   const float thought = Pace::Thinks(plays_ > 0, std::uniform_real_distribution<float>()(random_));
   After(rival_, std::max(0.0f, Show() + (thought - Pace::kHint) * times_.pace), &Room::RivalPlays);
@@ -256,7 +256,7 @@ void Room::LetRivalPlay() {
 
 void Room::RivalPlays() {
   for (int side = 0; side < 2; ++side) {
-    if (!guests_[side].seat.is_rival || !Awaits(side)) continue;
+    if (!guests_[side].seat.is_ai || !Awaits(side)) continue;
     const Intention wish = WishOf(side);
     if (wish.kind != Intention::Kind::Play || has_hinted_) return Do(wish, kNobody, {});
     has_hinted_ = true;
@@ -269,7 +269,7 @@ void Room::RivalPlays() {
 void Room::Comment(int winner) {
   constexpr int kJoy = 1, kAnger = 3;  // rows of Cfg_Emotion_Json
   const int side = std::uniform_int_distribution<int>(0, 1)(random_);
-  if (!guests_[side].seat.is_rival || random_() % 3) return;
+  if (!guests_[side].seat.is_ai || random_() % 3) return;
   Protocol::response1121 emoji;
   emoji.set_teamid(stream_.seat(side).id);
   emoji.set_emoji(side == winner ? kJoy : kAnger);

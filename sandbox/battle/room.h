@@ -67,7 +67,7 @@ class Room : public std::enable_shared_from_this<Room> {
 
   /// Before Start: in place of what chance has dealt.
   void SetOut(const Battle& battle) { now_ = battle; }
-  void Start(std::string id, Stream::Road road = Stream::Road::New);
+  void Start(std::string id, Stream::Join join = Stream::Join::New);
   /// Instead of Start: does the wishes of a battle again that former servers have left behind. Its turn
   /// begins anew. False when the rules have changed, and it would not be the same battle: `standings` tell
   /// how it stood at its beginning and after each wish.
@@ -85,7 +85,7 @@ class Room : public std::enable_shared_from_this<Room> {
   /// stands now. Only while IsTurnOf(seat).
   void Change(int seat, const std::function<void(Battle&)>& change);
   /// For somebody who comes in the middle of it.
-  Protocol::response1111 Snapshot(Stream::Road road) const;
+  Protocol::response1111 Snapshot(Stream::Join join) const;
   /// All of it, to be seen again; without result.
   const Protocol::response1140& Record() const { return record_; }
 

@@ -126,7 +126,7 @@ void Stream::Write(const Battle& battle, int side, int ends, Protocol::BTeam& te
   team.set_avatar(seat.avatar);
   team.set_signature(seat.signature);
   constexpr size_t kShortNumber = 4;  // of rivals from the table: nobody can follow or applaud them
-  team.set_isai(seat.is_rival && seat.id.size() <= kShortNumber);
+  team.set_isai(seat.is_ai && seat.id.size() <= kShortNumber);
   team.set_rank(seat.rank);
   team.set_playerlv(own.player_level);
   team.set_mananow(own.mana);
@@ -162,11 +162,11 @@ void Stream::Write(const Battle& battle, int side, int ends, Protocol::BTeam& te
   WriteLibrary(battle, own.library, *team.mutable_cardslib());
 }
 
-Protocol::response1111 Stream::Snapshot(const Battle& battle, Road road, int ends) const {
+Protocol::response1111 Stream::Snapshot(const Battle& battle, Join join, int ends) const {
   Protocol::response1111 start;
-  start.set_reconnect(static_cast<int>(road));
+  start.set_reconnect(static_cast<int>(join));
   start.set_teamid(seats_[battle.turn].id);
-  if (road != Road::New && battle.phase != Phase::Opening) {
+  if (join != Join::New && battle.phase != Phase::Opening) {
     start.set_roundidx(battle.Round() - 1);
     start.set_firstteamid(seats_[battle.first].id);
     start.set_roundendtime(ends);

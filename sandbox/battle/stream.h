@@ -27,7 +27,7 @@ namespace sandbox::battle {
 struct Seat {
   std::string id;  // the player's in decimal; a rival's row of Cfg_ArenaNPC_Json
   std::string name, avatar, signature;
-  bool is_rival = false;
+  bool is_ai = false;
   int rank = 0;
   std::vector<int> collects;  // items: emojis, card back, monument
   std::map<int, int> skins;   // of heroes; others wear the ordinary one
@@ -45,12 +45,12 @@ class Stream {
  public:
   using Packed = google::protobuf::RepeatedPtrField<google::protobuf::Any>;
   /// How the battle comes to a client.
-  enum class Road { New = 1, Again, Watched };
+  enum class Join { New = 1, Again, Watched };
 
   Stream(const Rules& rules, std::array<Seat, 2> seats) : rules_(rules), seats_(std::move(seats)) {}
 
   /// The battle as it stands. `ends`: the opening's end or the turn's, in seconds of the server's clock.
-  Protocol::response1111 Snapshot(const Battle& battle, Road road, int ends) const;
+  Protocol::response1111 Snapshot(const Battle& battle, Join join, int ends) const;
   /// Appends what `Apply` has told.
   void Tell(const Battle& after, const Events& events, Packed& packed) const;
   /// Appends the choice that is open, which whoever comes in the middle of it has to hear after the snapshot.

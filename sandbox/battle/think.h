@@ -7,9 +7,9 @@
 
 namespace sandbox::battle {
 
-/// What a rival does who plays `side`: exchange dear cards, later take his turn. He tries every legal move on
-/// a copy and takes the best. In `mistakes` of a hundred cases he takes anything that helps him instead. He
-/// ends his turn only when nothing does. The same battle always gets the same answer.
+/// What an AI rival, a bot, does who plays `side`: exchange dear cards, later take his turn. He tries every
+/// legal move on a copy and takes the best. In `mistakes` of a hundred cases he takes anything that helps him
+/// instead. He ends his turn only when nothing does. The same battle always gets the same answer.
 Intention Think(const Rules& rules, const Battle& battle, int side, int mistakes);
 
 /// The same for those who seldom lose: he plays the best cards through to the end of the battle, `looks`

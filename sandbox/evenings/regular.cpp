@@ -76,21 +76,21 @@ std::set<std::string> Regular::Owned() const {
 }
 
 int Regular::Ask(int number, const Request& request, int answer) {
-  voice_->Send(number, request);
+  client_->Send(number, request);
   return Settle(number, answer);
 }
 
 int Regular::Settle(int number, int answer) {
-  voice_->Send(1001, request1001());
+  client_->Send(1001, request1001());
   int code = -1;
-  while (!voice_->is_closed) {
-    while (!voice_->heard.empty()) {
-      const Voice::Line line = std::move(voice_->heard.front());
-      voice_->heard.pop_front();
+  while (!client_->is_closed) {
+    while (!client_->heard.empty()) {
+      const HeadlessClient::Line line = std::move(client_->heard.front());
+      client_->heard.pop_front();
       if (line.number == 1001) return code;  // and all that was said before has been answered
       if (line.number == number || line.number == answer) code = line.errcode;
     }
-    voice_->Listen();
+    client_->Listen();
   }
   throw std::runtime_error("the servers have hung up at message " + std::to_string(number));
 }
@@ -105,8 +105,8 @@ void Regular::Take(const std::string& what, int number, const Request& request, 
 void Regular::SpendEvening() {
   constexpr int kFirstLook = 10;  // seconds in the lobby, until he has got his welcome present
   constexpr int kEvening = 40 * 60;
-  voice_ = std::make_unique<Voice>(servers_, kName);
-  me_ = voice_->id;
+  client_ = std::make_unique<HeadlessClient>(servers_, kName);
+  me_ = client_->id;
   request1605 doing;
   doing.set_ty(static_cast<int>(Game::Constant::EnumGameModelType::StandardModeIdle));
   Ask(1605, doing);
@@ -132,7 +132,7 @@ void Regular::SpendEvening() {
   TakeAll();
   Draw();
   servers_.loop.Do([&] { servers_.clock.Advance(kEvening); });
-  voice_ = nullptr;
+  client_ = nullptr;
   while (servers_.loop.Do([&] { return servers_.game.Find(me_) != nullptr; })) std::this_thread::yield();
 }
 

@@ -8,7 +8,7 @@
 #include <set>
 #include <string>
 
-#include "sandbox/evenings/voice.h"
+#include "sandbox/evenings/headless_client.h"
 #include "sandbox/sandbox.h"
 
 namespace Protocol {
@@ -85,7 +85,7 @@ class Regular {
   const Tables tables_;  // his own: those of the servers belong to their thread
   const Habits habits_;
   std::mt19937 random_;
-  std::unique_ptr<Voice> voice_;  // of this evening
+  std::unique_ptr<HeadlessClient> client_;  // of this evening
   int me_ = 0, orders_ = 0;
   bool has_taken_ = false;
 };

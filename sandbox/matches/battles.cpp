@@ -33,7 +33,7 @@ using namespace Protocol;
 using battle::kNobody;
 using battle::kPlaces;
 using battle::Room;
-using Road = battle::Stream::Road;
+using Join = battle::Stream::Join;
 
 namespace {
 
@@ -165,15 +165,15 @@ Battles::RoomPtr Battles::Furnish(Guests guests, int type, unsigned seed) {
   };
   for (int seat = 0; seat < 2; ++seat) {
     const int user = seats[seat].Number();
-    if (seats[seat].is_rival && !Accounts::IsPerson(user)) continue;
+    if (seats[seat].is_ai && !Accounts::IsPerson(user)) continue;
     LeaveAudience(user);
     places_[user] = {room, seat};
   }
   return room;
 }
 
-Battles::RoomPtr Battles::Open(Guests guests, int type, Road road, const RoomPtr& before) {
-  const bool are_rivals = guests[0].seat.is_rival && guests[1].seat.is_rival;
+Battles::RoomPtr Battles::Open(Guests guests, int type, Join join, const RoomPtr& before) {
+  const bool are_rivals = guests[0].seat.is_ai && guests[1].seat.is_ai;
   const unsigned seed = random_();
   const std::string id = records_.NewId();
   const RoomPtr room = Furnish(std::move(guests), type, seed);
@@ -188,7 +188,7 @@ Battles::RoomPtr Battles::Open(Guests guests, int type, Road road, const RoomPtr
     beginning.add_standings(Standing(Rules(), room->Now()));
     journals_[room.get()] = battle::Journal(servers_.store, id + kEnding, beginning);
   }
-  room->Start(id, road);
+  room->Start(id, join);
   Announce(LineFor(*room, nullptr));
   return room;
 }
@@ -409,8 +409,8 @@ response1111 Battles::WithAudience(const Room& room, response1111 start) const {
   return start;
 }
 
-void Battles::LetIn(Session& session, const Room& room, Road road) const {
-  session.Push(1111, For(WithAudience(room, room.Snapshot(road)), session));
+void Battles::LetIn(Session& session, const Room& room, Join join) const {
+  session.Push(1111, For(WithAudience(room, room.Snapshot(join)), session));
   response1112 offer;
   room.Words().TellOffer(room.Now(), *offer.mutable_srvevents());
   if (!offer.srvevents().empty()) session.Push(1112, offer);
@@ -421,7 +421,7 @@ void Battles::Return(Session& session, Change& change, bool lost_connection) {
   const auto unseen = unseen_.extract(me);
   const Place* place = Find(me);
   if (place && (place->IsPlaying() || lost_connection))
-    return LetIn(session, *place->room, place->IsPlaying() ? Road::Again : Road::Watched);
+    return LetIn(session, *place->room, place->IsPlaying() ? Join::Again : Join::Watched);
   LeaveAudience(me);
   if (unseen && lost_connection) return session.Push(unseen.mapped().first, *unseen.mapped().second);
   if (!lost_connection || (drafts && drafts(me))) return;  // he comes back to his draft
@@ -449,7 +449,7 @@ void Battles::LeaveAudience(int user) {
   left.set_ty(2);
   for (int seat = 0; seat < 2; ++seat) {
     const battle::Seat& watched = room->Words().seat(seat);
-    if (watched.is_rival) continue;
+    if (watched.is_ai) continue;
     left.set_lookuserid(watched.Number());
     Send(*room, seat, 1130, left);
   }
@@ -488,7 +488,7 @@ void Battles::Watch(Session& session, const request1130& request) {
   Change::Make(servers_, me, [&](Change& change) { CountWatched(change, room->Id()); });
   session.Reply(reply);
   if (Session* other = servers_.game.Find(reply.lookuserid())) other->Push(1130, reply);
-  LetIn(session, *room, Road::Watched);
+  LetIn(session, *room, Join::Watched);
 }
 
 void Battles::Replay(Session& session, const std::string& name) {

@@ -78,8 +78,8 @@ class Battles {
 
   /// Goes on with the battles and drafts that former servers have left behind.
   void GoOn();
-  /// Begins a battle and tells everybody in it. `road`: Again when it takes the place of one, `before`.
-  RoomPtr Open(Guests guests, int type, battle::Stream::Road road = battle::Stream::Road::New,
+  /// Begins a battle and tells everybody in it. `join`: Again when it takes the place of one, `before`.
+  RoomPtr Open(Guests guests, int type, battle::Stream::Join join = battle::Stream::Join::New,
                const RoomPtr& before = nullptr);
   /// The same for an act of the tutorial, which leaves the player all the time he wants.
   RoomPtr OpenAct(Guests guests, const battle::Act& act);
@@ -133,7 +133,7 @@ class Battles {
   RoomPtr OpenFor(int person);
   Protocol::response1111 WithAudience(const battle::Room& room, Protocol::response1111 start) const;
   /// Somebody comes in the middle of a battle.
-  void LetIn(Session& session, const battle::Room& room, battle::Stream::Road road) const;
+  void LetIn(Session& session, const battle::Room& room, battle::Stream::Join join) const;
 
   Sandbox& servers_;
   std::optional<battle::Rules> rules_;

@@ -205,7 +205,7 @@ class Table : public std::enable_shared_from_this<Table> {
     });
   }
   int IdOf(int seat) const { return guests_[seat].seat.Number(); }
-  bool IsRival(int seat) const { return guests_[seat].seat.is_rival; }
+  bool IsRival(int seat) const { return guests_[seat].seat.is_ai; }
   void Tell(int seat, int number, const google::protobuf::MessageLite& body) {
     if (IsRival(seat)) return;
     if (Session* session = servers_.game.Find(IdOf(seat))) session->Push(number, body);
@@ -383,7 +383,7 @@ class Drafts : public std::enable_shared_from_this<Drafts> {
     beginning.set_day(servers_.clock.Today());
     battle::Write(guests, beginning);
     const std::shared_ptr<Table> table = Seat(beginning);
-    const std::string& first = guests[guests[0].seat.is_rival].seat.id;  // drafts nothing else
+    const std::string& first = guests[guests[0].seat.is_ai].seat.id;  // drafts nothing else
     table->journal = battle::Journal(servers_.store, first + kDraftEnding, beginning);
     table->Start();
   }

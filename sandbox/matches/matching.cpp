@@ -89,7 +89,7 @@ class Matching : public std::enable_shared_from_this<Matching> {
     };
     const auto begin = [&](const Battles::Guests& guests) {
       for (const battle::Room::Guest& each : guests)
-        if (type == kPeak && !each.seat.is_rival) Change::Make(servers_, each.seat.Number(), EnterRun);
+        if (type == kPeak && !each.seat.is_ai) Change::Make(servers_, each.seat.Number(), EnterRun);
       servers_.battles->Begin(guests, type);
     };
     const battle::Room::Guest guest = guest_of(user);

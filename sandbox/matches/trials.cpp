@@ -22,7 +22,7 @@ namespace {
 
 using namespace Protocol;
 using battle::kPlaces;
-using Road = battle::Stream::Road;
+using Join = battle::Stream::Join;
 
 int ClassOf(const Tables& tables, int hero) {
   const auto* row = tables.Row<Game::Cfg_Hero_JsonReader>(hero);
@@ -48,11 +48,11 @@ battle::Room::Guest WithHero(const Player& player, const Tables& tables, int her
   return guest;
 }
 
-void Begin(Sandbox& servers, Session& session, int hero, int skin, Road road) {
+void Begin(Sandbox& servers, Session& session, int hero, int skin, Join join) {
   const battle::Room::Guest guest = WithHero(session.Player(), servers.tables, hero, skin);
   const battle::Room::Guest rival =
       battle::RivalFor(guest, servers.tables, servers.battles->Random(), /*wins=*/0);
-  servers.battles->Open({guest, rival}, kTrial, road);
+  servers.battles->Open({guest, rival}, kTrial, join);
 }
 
 /// The player's running trial; null when he is in none.
@@ -73,7 +73,7 @@ void Start(Sandbox& servers, Session& session, const request1501& request) {
   if (!servers.battles->IsFree(session.UserId()) || !ClassOf(servers.tables, request.cfgid()))
     return session.Fail(kGone);
   session.Reply(response1501());
-  Begin(servers, session, request.cfgid(), request.skinid(), Road::New);
+  Begin(servers, session, request.cfgid(), request.skinid(), Join::New);
 }
 
 /// The cell of one of the player's heroes; kNobody when he is not there.

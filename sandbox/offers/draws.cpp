@@ -29,7 +29,7 @@ constexpr int kFirstWin = 16;  // the free pool that a day's first win opens
 
 // ---------------------------------------------------------------- chances
 
-Deck::Deck(const Tables& tables, int pool) : odds_(Numbers(tables.Setting("drawOdds"))) {
+DrawPool::DrawPool(const Tables& tables, int pool) : odds_(Numbers(tables.Setting("drawOdds"))) {
   odds_.resize(kEpic);
   if (const auto* row = tables.Row<Game::Cfg_DrawShop_JsonReader>(pool)) {
     featured_ = row->upItems;
@@ -41,11 +41,11 @@ Deck::Deck(const Tables& tables, int pool) : odds_(Numbers(tables.Setting("drawO
       cards_.push_back({item.itemId, rarity, item.dropWeightPara, item.itemType == kHeroCard});
 }
 
-bool Deck::IsFeatured(int item) const {
+bool DrawPool::IsFeatured(int item) const {
   return std::ranges::count(featured_, item) > 0;
 }
 
-int Deck::Draw(std::mt19937& random, int& since_epic, const std::vector<int>* known) const {
+int DrawPool::Draw(std::mt19937& random, int& since_epic, const std::vector<int>* known) const {
   const bool is_promised = epic_hero_within_ && since_epic + 1 >= epic_hero_within_;
   const int rarity =
       is_promised ? kEpic : kEpic - std::discrete_distribution<int>(odds_.begin(), odds_.end())(random);
@@ -172,7 +172,7 @@ void Draw(Change& change, const request1713& request) {
   ShopResult& result = *reply.mutable_shopresult();
   if (!Pay(change, *row, times > 1, result)) return change.Fail(kCannotPay);
 
-  const Deck deck(change.tables, id);
+  const DrawPool cards(change.tables, id);
   Draws& draws = DrawsOf(change.saved, row->cardPoolType);
   std::vector<int> known;
   for (const Card& card : change.player.cards()) known.push_back(card.cardid());
@@ -180,7 +180,7 @@ void Draw(Change& change, const request1713& request) {
   Change::Awards given;
   for (int i = 0; i < times; ++i) {
     const bool is_sure = i == 0 && shop.drawcardtimes() < kSureOfHeroes;
-    const int item = deck.Draw(change.servers.battles->Random(), since_epic, is_sure ? &known : nullptr);
+    const int item = cards.Draw(change.servers.battles->Random(), since_epic, is_sure ? &known : nullptr);
     if (!item) return change.Fail(kGone);
     AwardResult& award = *result.add_awards();
     award.set_awardid(item);  // each card has an award of its own number
@@ -189,7 +189,7 @@ void Draw(Change& change, const request1713& request) {
     DrawCardRecord& record = *draws.add_records();
     record.mutable_carditem()->set_itemid(item);
     record.mutable_carditem()->set_itemnum(1);
-    record.set_isup(deck.IsFeatured(item));
+    record.set_isup(cards.IsFeatured(item));
     record.set_isnew(!std::ranges::count(known, item));
     record.set_drawtime(change.servers.clock.NowMs());
     known.push_back(item);

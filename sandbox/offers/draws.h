@@ -9,10 +9,10 @@ class Tables;
 
 /// The cards of one pool of Cfg_DrawShop_Json and their chances: the setting "drawOdds", and half of the
 /// cards of a rarity are those that the pool features.
-class Deck {
+class DrawPool {
  public:
   /// `pool` 0: the odds alone, as packs have them.
-  Deck(const Tables& tables, int pool);
+  DrawPool(const Tables& tables, int pool);
 
   /// Gives the card's item. `since_epic`: draws since the last epic hero, counted here; it keeps the pool's
   /// promise of one. `known`: draws a hero, if there is one not among these.

@@ -290,7 +290,7 @@ int PersonBy(int number) {
 battle::Room::Guest GuestAs(Sandbox& servers, int person) {
   constexpr int kMistakes = 25;
   battle::Room::Guest guest = battle::GuestOf(*servers.accounts.Find(person)->player);
-  guest.seat.is_rival = true;
+  guest.seat.is_ai = true;
   guest.mistakes = kMistakes;
   return guest;
 }

@@ -35,7 +35,7 @@ Items Contents(Change& change, int box, int kind, int choice) {
         offers.emplace_back(offer.itemid(), offer.itemnum());
   } else if (kind == kOneCard) {
     int draws = 0;
-    if (const int card = Deck(change.tables, 0).Draw(random, draws)) offers.emplace_back(card, 1);
+    if (const int card = DrawPool(change.tables, 0).Draw(random, draws)) offers.emplace_back(card, 1);
   } else {
     return ItemsOf(change.tables, para);
   }

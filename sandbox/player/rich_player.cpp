@@ -351,7 +351,7 @@ void PlayRecords(Sandbox& servers, int me) {
     const int rival = open->lineups(1).userid(), type = open->ty();
     if (!played) {
       Battles::Guests guests{battle::GuestOf(*account.player), GuestAs(servers, rival)};
-      guests[0].seat.is_rival = true;
+      guests[0].seat.is_ai = true;
       const float pace = std::exchange(servers.battle_times.pace, 0.f);
       servers.battles->Open(std::move(guests), type);
       servers.battle_times.pace = pace;

@@ -19,7 +19,7 @@
 #include "proto/proto_Request/FriendRequest.pb.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
 #include "sandbox/change.h"
-#include "sandbox/evenings/voice.h"
+#include "sandbox/evenings/headless_client.h"
 #include "sandbox/offers/tasks.h"
 #include "sandbox/people/mail.h"
 #include "tests/app/road.h"
@@ -100,7 +100,7 @@ class News : public Road {
     visitor->Watch(0.5f);
     for (const CardModel::Card& card : cards)
       if (card->ty == CardItemType::HeroCard) Singleton<CardController>::Ref().OnReq1301(card->uid, {});
-    sandbox::Voice fan(servers, "Fan" + std::to_string(++fans_));
+    sandbox::HeadlessClient fan(servers, "Fan" + std::to_string(++fans_));
     Protocol::request1902 follow;
     follow.add_friendids(me);
     follow.set_status(2);

@@ -31,7 +31,7 @@ static std::vector<int> Collection() {
 RefereedBattle::RefereedBattle(const server::Rules& rules, unsigned seed)
     : rules(rules),
       stream(rules, {server::Seat{.id = "10001", .collects = Collection()},
-                     server::Seat{.id = "101", .is_rival = true, .collects = Collection()}}),
+                     server::Seat{.id = "101", .is_ai = true, .collects = Collection()}}),
       random(seed) {
   const int level = 1 + static_cast<int>(seed % 5);
   const server::Lineup mine = server::AnyLineup(rules, random, level);
@@ -61,8 +61,8 @@ RefereedBattle::Intention RefereedBattle::AnyPlay() {
   return choices_[Any(choices_.size())];
 }
 
-Protocol::response1111 RefereedBattle::Snapshot(Road road, int ends) const {
-  return stream.Snapshot(now, road, ends);
+Protocol::response1111 RefereedBattle::Snapshot(Join join, int ends) const {
+  return stream.Snapshot(now, join, ends);
 }
 
 Knowledge RefereedBattle::Knows() const {

@@ -16,7 +16,7 @@ using Knowledge = std::map<std::string, std::string>;
 class RefereedBattle {
  public:
   using Intention = sandbox::battle::Intention;
-  using Road = sandbox::battle::Stream::Road;
+  using Join = sandbox::battle::Stream::Join;
   using Packed = sandbox::battle::Stream::Packed;
 
   /// Two sides of any heroes of levels 1 to 5, up to their opening hands. The same number always gives the
@@ -31,7 +31,7 @@ class RefereedBattle {
   Intention AnyPlay();
   bool IsOver() const { return now.phase == sandbox::battle::Phase::Over; }
 
-  Protocol::response1111 Snapshot(Road road, int ends = 0) const;
+  Protocol::response1111 Snapshot(Join join, int ends = 0) const;
   Knowledge Knows() const;
 
   /// Below `count`.

@@ -58,7 +58,7 @@ class Performance : public BattleStage {
   }
   void See(unsigned seed, bool (Theatre::*play)() = &Theatre::Play) {
     SCOPED_TRACE("battle " + std::to_string(seed));
-    ASSERT_TRUE(theatre.Begin(seed, road)) << theatre.Trouble();
+    ASSERT_TRUE(theatre.Begin(seed, join)) << theatre.Trouble();
     ASSERT_TRUE((theatre.*settle)()) << theatre.Trouble();
     for (int plays = 0; !theatre.battle().IsOver(); ++plays) {
       ASSERT_TRUE((theatre.*play)()) << theatre.Trouble();
@@ -67,7 +67,7 @@ class Performance : public BattleStage {
   }
 
   bool (Theatre::*settle)() = &Theatre::SettleHands;
-  Theatre::Road road = Theatre::Road::New;
+  Theatre::Join join = Theatre::Join::New;
   Theatre theatre{Rules()};
 };
 
@@ -89,13 +89,13 @@ TEST_P(Performances, TellTheClientWhatTheServerKnows) {
 /// While they are dealt, the first turn waits: else the decks count them twice. And whoever comes into a
 /// battle while its scene is loaded sees them once.
 TEST_F(Performance, OpenWithHandsThatAreSettledAtOnce) {
-  using Road = Theatre::Road;
-  for (const Road way : {Road::New, Road::Again, Road::Watched})
+  using Join = Theatre::Join;
+  for (const Join way : {Join::New, Join::Again, Join::Watched})
     for (const bool at_once : {false, true}) {
-      SCOPED_TRACE("road " + std::to_string(static_cast<int>(way)) + (at_once ? " at once" : ""));
+      SCOPED_TRACE("join " + std::to_string(static_cast<int>(way)) + (at_once ? " at once" : ""));
       theatre.each_frame = nullptr;
       theatre.Leave();
-      if (way == Road::Watched) LookOn();
+      if (way == Join::Watched) LookOn();
       bool settled = false;
       theatre.each_frame = [&] {
         if (settled || !(at_once || Singleton<PvpNCardController>::Ref().IsCardPlaying())) return;
@@ -290,10 +290,10 @@ class RivalTurns : public Performance {
     while (!theatre.battle().IsOver()) {
       const sandbox::battle::Battle& now = theatre.battle().now;
       const int turn = now.half_rounds;
-      const bool is_rival = now.turn == 1;
+      const bool is_ai = now.turn == 1;
       const auto wish = sandbox::battle::Think(Rules(), now, now.turn, static_cast<int>(seed % 3 * 50));
       const bool is_play = wish.kind == sandbox::battle::Intention::Kind::Play;
-      if (is_rival) {
+      if (is_ai) {
         const float luck = static_cast<float>(theatre.battle().Any(101)) / 100;
         Wait(seen - theatre.watched + pace_.Thinks(plays > 0, luck) - pace_.kHint);
         if (is_play) Wait(pace_.kHint);
@@ -348,7 +348,7 @@ TEST_P(WaysHome, AreOpen) {
   if (way.is_replay) {
     ASSERT_TRUE(theatre.SeeAgain(1)) << theatre.Trouble();
   } else {
-    ASSERT_TRUE(theatre.Begin(1, way.is_watched ? Theatre::Road::Watched : Theatre::Road::New));
+    ASSERT_TRUE(theatre.Begin(1, way.is_watched ? Theatre::Join::Watched : Theatre::Join::New));
     ASSERT_TRUE(theatre.SettleHands()) << theatre.Trouble();
     battle.GetOtherTeam()->isAI = false;
     if (way.is_cut) theatre.Haunt(Theatre::Ghosts::Life);
@@ -387,7 +387,7 @@ TEST_P(Performances, LetThePlayerActWhateverHappens) {
 
 TEST_P(Performances, CanBeWatched) {
   LookOn();
-  road = Theatre::Road::Watched;
+  join = Theatre::Join::Watched;
   std::set<std::string> announced;
   theatre.each_frame = [&] {
     if (const auto* end = Find("btnTurn"))
@@ -410,9 +410,9 @@ TEST_P(Performances, CanBeWatched) {
 TEST_P(Performances, KeepAnOpenSheetTrue) {
   if (GetParam() % 2) {
     LookOn();
-    road = Theatre::Road::Watched;
+    join = Theatre::Join::Watched;
   }
-  ASSERT_TRUE(theatre.Begin(GetParam(), road) && theatre.SettleHands()) << theatre.Trouble();
+  ASSERT_TRUE(theatre.Begin(GetParam(), join) && theatre.SettleHands()) << theatre.Trouble();
   const RefereedBattle& truth = theatre.battle();
   int read = 0;
   for (int plays = 0; !theatre.battle().IsOver(); ++plays) {

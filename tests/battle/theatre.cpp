@@ -70,13 +70,13 @@ Theatre::~Theatre() {
   DoOnMainThread::OpenLoadingIcon = open_icon_;
 }
 
-bool Theatre::Begin(unsigned seed, Road road) {
+bool Theatre::Begin(unsigned seed, Join join) {
   Leave();
   story_.clear();
   refused_ = false;
   cut_short_ = false;
   battle_ = std::make_unique<RefereedBattle>(rules_, seed);
-  Hear(1111, battle_->Snapshot(road, ServerTime() + 30));
+  Hear(1111, battle_->Snapshot(join, ServerTime() + 30));
   return WatchUntil(&Theatre::Stands, kTooLong) && Watch();
 }
 
@@ -84,7 +84,7 @@ bool Theatre::SeeAgain(unsigned seed) {
   Leave();
   battle_ = std::make_unique<RefereedBattle>(rules_, seed);
   Protocol::response1140 record;
-  *record.mutable_rsp1111() = battle_->Snapshot(Road::New);
+  *record.mutable_rsp1111() = battle_->Snapshot(Join::New);
   record.mutable_rsp1111()->set_battletype(result_type);
   const auto add = [&](const RefereedBattle::Intention& wish) {
     record.mutable_srvevents()->MergeFrom(battle_->Do(wish));
@@ -137,7 +137,7 @@ void Theatre::SetClock() {
 
 void Theatre::ComeBack() {
   if (battle_->IsOver()) return TellResult(true);
-  Hear(1111, battle_->Snapshot(Road::Again, ServerTime() + kTurn));
+  Hear(1111, battle_->Snapshot(Join::Again, ServerTime() + kTurn));
   Protocol::response1112 offer;
   battle_->stream.TellOffer(battle_->now, *offer.mutable_srvevents());
   if (!offer.srvevents().empty()) Hear(1112, offer);
@@ -153,7 +153,7 @@ void Theatre::Rearrange(const std::array<int, 4>& order) {
 
 bool Theatre::BeginAgain(unsigned seed) {
   battle_ = std::make_unique<RefereedBattle>(rules_, seed);
-  Hear(1111, battle_->Snapshot(Road::Again, ServerTime() + 30));
+  Hear(1111, battle_->Snapshot(Join::Again, ServerTime() + 30));
   return Watch();
 }
 

@@ -16,13 +16,13 @@
 /// and tables.
 class Theatre {
  public:
-  using Road = RefereedBattle::Road;
+  using Join = RefereedBattle::Join;
 
   explicit Theatre(const sandbox::battle::Rules& rules);
   ~Theatre();
 
   /// A new battle, seen up to the opening hands. False when something stands still.
-  bool Begin(unsigned seed, Road road = Road::New);
+  bool Begin(unsigned seed, Join join = Join::New);
   /// A battle of old, from its opening hands to its result.
   bool SeeAgain(unsigned seed);
   /// Both sides exchange any cards; the first turn begins.

@@ -33,7 +33,7 @@ class DrawOddsTest : public GameStage, public testing::WithParamInterface<int> {
 TEST_P(DrawOddsTest, AreTheOnesOnTheSheet) {
   Game::Singleton<Game::LoadConfigMgr>::Ref().LoadAll();
   const Tables tables(Data());
-  const Deck deck(tables, GetParam());
+  const DrawPool pool(tables, GetParam());
   const Game::DrawOdds odds = Game::DrawOdds::Of(GetParam());
   constexpr int kDraws = 100'000;
   constexpr float kNear = 0.5f;  // of a hundred
@@ -41,7 +41,7 @@ TEST_P(DrawOddsTest, AreTheOnesOnTheSheet) {
   std::map<int, int> drawn;
   int since_epic = 0, longest = 0;
   for (int i = 0; i < kDraws; ++i) {
-    const int item = deck.Draw(random, since_epic);
+    const int item = pool.Draw(random, since_epic);
     const bool is_hero = KindOf(tables, item) == 3;
     ++drawn[is_hero ? tables.Row<Game::Cfg_Hero_JsonReader>(item)->rare
                     : tables.Row<Game::Cfg_Equip_JsonReader>(item)->rare];

@@ -8,16 +8,16 @@
 #include "proto/proto_Request/LoginRequest.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
-#include "sandbox/evenings/voice.h"
+#include "sandbox/evenings/headless_client.h"
 #include "sandbox/sandbox.h"
 #include "tests/patience.h"
 
 namespace sandbox {
 
-/// A voice whose test fails when it gets no answer.
-class RawPlayer : public Voice {
+/// A client whose test fails when it gets no answer.
+class RawPlayer : public HeadlessClient {
  public:
-  using Voice::Voice;
+  using HeadlessClient::HeadlessClient;
 
   /// The next message of this number; whatever else comes waits for its turn. An empty one, and a failure,
   /// when none comes within seconds.

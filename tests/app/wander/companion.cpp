@@ -13,13 +13,15 @@ namespace Game {
 using namespace Protocol;
 
 Companion::Companion(sandbox::Sandbox& servers, int friend_id)
-    : servers_(servers), voice_(std::make_unique<sandbox::Voice>(servers, kName)), friend_(friend_id) {
+    : servers_(servers),
+      client_(std::make_unique<sandbox::HeadlessClient>(servers, kName)),
+      friend_(friend_id) {
   servers.loop.Do([&] {
     const auto follows = [&](int who, int whom) {
       (*servers.accounts.Find(who)->saved->mutable_follows())[whom].set_since(servers.clock.Now());
     };
-    follows(friend_, voice_->id);
-    follows(voice_->id, friend_);
+    follows(friend_, client_->id);
+    follows(client_->id, friend_);
   });
 }
 
@@ -29,20 +31,20 @@ void Companion::Challenge() {
   invitation.set_friendid(friend_);
   invitation.set_status(kInvite);
   invitation.set_battetype(sandbox::kFriendly);
-  voice_->Send(1911, invitation);
+  client_->Send(1911, invitation);
 }
 
 void Companion::Listen() {
   constexpr int kInvited = 1, kChoose = 7, kAccept = 1, kGiveUp = 1;
-  voice_->Listen();
-  if (voice_->is_closed) {
-    voice_ = std::make_unique<sandbox::Voice>(servers_, kName);
+  client_->Listen();
+  if (client_->is_closed) {
+    client_ = std::make_unique<sandbox::HeadlessClient>(servers_, kName);
     request1113 end;
     end.set_op(kGiveUp);
-    voice_->Send(1113, end);
+    client_->Send(1113, end);
   }
-  for (; !voice_->heard.empty(); voice_->heard.pop_front()) {
-    const sandbox::Voice::Line& line = voice_->heard.front();
+  for (; !client_->heard.empty(); client_->heard.pop_front()) {
+    const sandbox::HeadlessClient::Line& line = client_->heard.front();
     if (line.number == 1913) {
       response1913 news;
       news.ParseFromString(line.body);
@@ -51,24 +53,24 @@ void Companion::Listen() {
         answer.set_friendid(friend_);
         answer.set_status(kAccept);
         answer.set_battetype(news.battletype());
-        voice_->Send(1912, answer);
+        client_->Send(1912, answer);
       } else if (news.status() == kChoose) {
         request1914 choice;
         choice.set_friendid(friend_);
         choice.set_itype(news.battletype());
-        voice_->Send(1914, choice);
+        client_->Send(1914, choice);
       }
     } else if (line.number == 1111) {  // his hand suits him
       request1112 opening;
       opening.add_clntevents()->PackFrom(DiscardEvent());
-      voice_->Send(1112, opening);
+      client_->Send(1112, opening);
     } else if (line.number == 1117) {
       response1117 turn;
       turn.ParseFromString(line.body);
-      if (turn.teamid() != std::to_string(voice_->id)) continue;
+      if (turn.teamid() != std::to_string(client_->id)) continue;
       request1112 pass;
       pass.add_clntevents()->PackFrom(EndRoundEvent());
-      voice_->Send(1112, pass);
+      client_->Send(1112, pass);
     }
   }
 }

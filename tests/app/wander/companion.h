@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "sandbox/evenings/voice.h"
+#include "sandbox/evenings/headless_client.h"
 
 namespace Game {
 
@@ -21,7 +21,7 @@ class Companion {
   static constexpr const char* kName = "Bram";
 
   sandbox::Sandbox& servers_;
-  std::unique_ptr<sandbox::Voice> voice_;
+  std::unique_ptr<sandbox::HeadlessClient> client_;
   const int friend_;
 };
 

@@ -46,7 +46,7 @@ class ServerBattles : public BattleStage {
     states->SetState(SceneState::PostMsg, false);
     battle.IsTv = is_recorded;
     battle.WatcherUserID = 10001;
-    Singleton<PvpSceneController>::Ref().ProcressEvent1111(server.Snapshot(server::Stream::Road::New));
+    Singleton<PvpSceneController>::Ref().ProcressEvent1111(server.Snapshot(server::Stream::Join::New));
     Singleton<PvpNCardController>::Ref().Start();
     Singleton<PvpInitCardController>::Ref().InitCards();
     for (const int side : {1, 0}) {
@@ -60,7 +60,7 @@ class ServerBattles : public BattleStage {
       if (!is_recorded && server.Any(20) == 0) {
         Watch(static_cast<int>(server.Any(4)));
         Singleton<BattleReconnectController>::Ref().DoBattleReconnect(
-            server.Snapshot(server::Stream::Road::Again));
+            server.Snapshot(server::Stream::Join::Again));
       }
       Watch();
       EXPECT_EQ(Differences(server.Knows(), ClientKnows()), "");

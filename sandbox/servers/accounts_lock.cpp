@@ -1,4 +1,4 @@
-#include "sandbox/servers/watch.h"
+#include "sandbox/servers/accounts_lock.h"
 
 #include <fcntl.h>
 #include <sys/file.h>
@@ -11,9 +11,9 @@
 
 namespace sandbox {
 
-Watch::Watch(const std::filesystem::path& folder) {
+AccountsLock::AccountsLock(const std::filesystem::path& folder) {
   if (folder.empty()) {
-    is_on_duty_ = true;
+    is_ours_ = true;
     return;
   }
   std::filesystem::create_directories(folder);
@@ -23,25 +23,25 @@ Watch::Watch(const std::filesystem::path& folder) {
   if (Try(false)) Tell({});
 }
 
-Watch::~Watch() {
+AccountsLock::~AccountsLock() {
   if (file_ < 0) return;
   const Ports none;
-  if (is_on_duty_) [[maybe_unused]]
+  if (is_ours_) [[maybe_unused]]
     const ssize_t ignored = pwrite(file_, &none, sizeof none, 0);
   close(file_);  // with it goes the lock
 }
 
-bool Watch::Try(bool wait) {
-  while (!is_on_duty_) {
+bool AccountsLock::Try(bool wait) {
+  while (!is_ours_) {
     if (flock(file_, LOCK_EX | (wait ? 0 : LOCK_NB)) == 0)
-      is_on_duty_ = true;
+      is_ours_ = true;
     else if (errno != EINTR)
       break;
   }
-  return is_on_duty_;
+  return is_ours_;
 }
 
-std::optional<Watch::Ports> Watch::Running() {
+std::optional<AccountsLock::Ports> AccountsLock::Running() {
   while (!Try(false)) {
     Ports ports;
     if (pread(file_, &ports, sizeof ports, 0) == sizeof ports && ports.game) return ports;
@@ -50,11 +50,11 @@ std::optional<Watch::Ports> Watch::Running() {
   return std::nullopt;
 }
 
-void Watch::Relieve() {
+void AccountsLock::WaitForIt() {
   Try(true);
 }
 
-void Watch::Tell(Ports ports) {
+void AccountsLock::Tell(Ports ports) {
   if (file_ >= 0 && pwrite(file_, &ports, sizeof ports, 0) != sizeof ports)
     throw std::runtime_error(std::string("cannot say where the servers are: ") + std::strerror(errno));
 }

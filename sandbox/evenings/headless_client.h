@@ -12,15 +12,15 @@ namespace sandbox {
 
 class Sandbox;
 
-/// A client that only speaks: signs in over a real socket, says what it is told to, and keeps what it hears.
-class Voice {
+/// A client without a screen: signs in over a real socket, says what it is told to, and keeps what it hears.
+class HeadlessClient {
  public:
   struct Line {
     int number = 0, errcode = 0;
     std::string body;
   };
 
-  Voice(Sandbox& servers, const std::string& name, int reconnect = 1);
+  HeadlessClient(Sandbox& servers, const std::string& name, int reconnect = 1);
 
   void Send(int number, const google::protobuf::MessageLite& body);
   void SendBytes(int number, const std::string& body);

@@ -1,4 +1,4 @@
-#include "sandbox/evenings/voice.h"
+#include "sandbox/evenings/headless_client.h"
 
 #include <poll.h>
 
@@ -9,7 +9,7 @@
 
 namespace sandbox {
 
-Voice::Voice(Sandbox& servers, const std::string& name, int reconnect) : socket_(io_) {
+HeadlessClient::HeadlessClient(Sandbox& servers, const std::string& name, int reconnect) : socket_(io_) {
   socket_.connect({asio::ip::address_v4::loopback(), servers.game.Port()});
   socket_.non_blocking(true);
   socket_.set_option(asio::ip::tcp::no_delay(true));  // or each second message waits for 40 ms
@@ -28,24 +28,24 @@ Voice::Voice(Sandbox& servers, const std::string& name, int reconnect) : socket_
   Send(1002, login);
 }
 
-void Voice::Send(int number, const google::protobuf::MessageLite& body) {
+void HeadlessClient::Send(int number, const google::protobuf::MessageLite& body) {
   SendBytes(number, body.SerializeAsString());
 }
-void Voice::SendBytes(int number, const std::string& body) {
+void HeadlessClient::SendBytes(int number, const std::string& body) {
   Protocol::Lv1Msg message;
   message.mutable_fields()->set_cmdid(number);
   message.mutable_fields()->set_uid(number);
   message.set_lv2msg(body);
   SendRaw(Game::FrameCutter::Prefix(message.ByteSizeLong()) + message.SerializeAsString());
 }
-void Voice::SendRaw(const std::string& bytes) {
+void HeadlessClient::SendRaw(const std::string& bytes) {
   socket_.non_blocking(false);
   asio::error_code ignored;
   asio::write(socket_, asio::buffer(bytes), ignored);
   socket_.non_blocking(true);
 }
 
-void Voice::Listen() {
+void HeadlessClient::Listen() {
   char chunk[65536];
   asio::error_code error;
   const size_t count = socket_.read_some(asio::buffer(chunk), error);
