@@ -327,7 +327,8 @@ void PvpCardControlLayer::OnEndDrag(const engine::PointerEvent& event) {
   if (cards.UseDirectivityCard) return;
   const CardPtr card = cards.SelectCard;
   if (PvpBaseCardView* view = ViewOf(card)) {
-    if (!card->ServerReplaceCard && !card->IsError && !event.cancelled) {
+    const bool pulled_back = cards.CurDragState == DragState::Draging && !IsAboveHand(event.position);
+    if (!card->ServerReplaceCard && !card->IsError && !event.cancelled && !pulled_back) {
       DoDragEndAction(card);
       ResetErrorZoomCard();
       return DragEndFinish();

@@ -216,6 +216,9 @@ void EventSystem::Press(Finger& finger) {
   for (Object* object = hit; (object = TakerOf(object, Takes::kDrag)); object = object->Parent())
     Tell(object, Takes::kDrag, &PointerTarget::OnTouch, Of(pointer).event);
   Tell(Of(pointer).event.pressed, Takes::kPress, &PointerTarget::OnPointerDown, Of(pointer).event);
+  Ref<Object>& clicks = Of(pointer).clicks;
+  const auto* widget = clicks ? clicks->Get<Selectable>() : nullptr;
+  if (widget && !widget->interactable) clicks = nullptr;  // it may be lit before the finger goes up
 }
 
 void EventSystem::PressAgain(int pointer) {
@@ -232,6 +235,10 @@ void EventSystem::Move(Finger& finger) {
   if (!finger.dragging) {
     const Vec2 way = finger.event.position - finger.event.press_position;
     if (glm::length(way) < kDragDistance * DesignScale()) return;
+    if (SheetAt(finger.event.press_position) != SheetOf(finger.drags.Get())) {
+      finger.drags = nullptr;  // a long press has opened something over it
+      return;
+    }
     Object* taker = DragTaker(finger.drags.Get(), way);
     if (!taker) return;
     finger.dragging = true;

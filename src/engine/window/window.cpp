@@ -277,6 +277,7 @@ void Window::Device::Read(const SDL_Event& event) {
       if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) Pause(true);
       if (event.window.event == SDL_WINDOWEVENT_RESTORED) Pause(false);
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Interrupt();
+      if (event.window.event == SDL_WINDOWEVENT_LEAVE) input.Post({.kind = Kind::Move, .position = Vec2(-1)});
       if (!World::Exists()) break;
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) World::Get().NotifyFocus(true);
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) World::Get().NotifyFocus(false);

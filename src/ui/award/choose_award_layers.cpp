@@ -176,7 +176,7 @@ void UIMutilAwardScrollRect::OnBeginDrag(const engine::PointerEvent& event) {
 void UIMutilAwardScrollRect::OnEndDrag(const engine::PointerEvent& event) {
   isDrag = false;
   const auto& move = event.In(Object()).x - beginMove_X > 100 ? LeftMove : RightMove;
-  if (move) move();
+  if (!event.cancelled && move) move();
 }
 
 void UIMutilAwardScrollRect::Update() {
