@@ -112,17 +112,18 @@ void UICardMainLayer::OnDestroy() {
 }
 
 void UICardMainLayer::OnRefreshCard() {
-  CreateCardItemList();
+  CreateCardItemList(true);
 }
 
 const CardModel::Cards& UICardMainLayer::Query() {
   return CardFilter(ToggleHeros, ToggleEquip, ToggleItem).Query(QUERY_KEY, false, true);
 }
 
-void UICardMainLayer::CreateCardItemList() {
+void UICardMainLayer::CreateCardItemList(bool in_place) {
   const int count = static_cast<int>(Query().size());
   Empty->SetActive(count == 0);
-  ScrollView->InitListView((count + Column - 1) / Column, [](engine::ListView& list, int row) {
+  const auto show = in_place ? &engine::ListView::ShowRows : &engine::ListView::InitListView;
+  (*ScrollView.*show)((count + Column - 1) / Column, [](engine::ListView& list, int row) {
     engine::Object* line = list.NewItem("Item");
     if (auto* cards = line ? line->Get<UICardItem>() : nullptr) cards->OnUpdateItem(row);
     return line;

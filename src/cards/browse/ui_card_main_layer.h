@@ -32,8 +32,9 @@ class UICardItem : public engine::Component {
   std::vector<engine::Ref<CommonCardItem>> tiles_;
 
   DESCRIBE(UICardItem, engine::Component, FIELDS(Boxes),
-           EVENTS(RefreshRedPoints, kCardGained, RefreshRedPoints, kSkinMarksChanged, RefreshRedPoints,
-                  kVoiceMarksChanged, OnCollectableUnlocked, kCollectableUnlocked))
+           EVENTS(RefreshRedPoints, kCardGained, RefreshRedPoints, kMarksChanged, RefreshRedPoints,
+                  kSkinMarksChanged, RefreshRedPoints, kVoiceMarksChanged, OnCollectableUnlocked,
+                  kCollectableUnlocked))
 };
 
 /// The collection: all cards of the game, first the player's own.
@@ -55,7 +56,7 @@ class UICardMainLayer : public TitledLayer {
  private:
   void OnRefreshCard();
   const CardModel::Cards& Query();
-  void CreateCardItemList();
+  void CreateCardItemList(bool in_place = false);
   void ShowTroupe();
 
   std::vector<engine::Ref<engine::Toggle>> ToggleHeros;  // by class

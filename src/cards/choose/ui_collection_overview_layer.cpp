@@ -25,7 +25,11 @@ void UICollectionOverviewLayer::OnEnter(const IntentPtr& intent) {
 void UICollectionOverviewLayer::OnReconnected() {
   if (!baseCard_) return;
   if (const auto now = Singleton<CardModel>::Ref().GetBaseCard(baseCard_->id)) baseCard_ = now;
+  const int page = pageIndex_, read = Selected() ? Selected()->ID : 0;
   ShowItems();
+  ShowPage(page);
+  for (UICardDetailCollectingItem* seat : Object().GetAllBelow<UICardDetailCollectingItem>())
+    if (seat->GetItem() && seat->GetItem()->ID == read) Select(seat);
 }
 
 void UICollectionOverviewLayer::ShowItems() {
