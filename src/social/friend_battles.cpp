@@ -137,6 +137,12 @@ void FriendController::OnSendFriendFightEvent(FriendModel::EnumFriendMode mode,
                                               const std::string& name, const std::string& avatar) {
   using Fight = FriendModel::EnumFriendFight;
   if (mode == FriendModel::EnumFriendMode::Moment || userId < 1) return;
+  if (Battle().IsBattleExist && (status == Fight::Revice || status == Fight::ChooseStart)) {
+    // The lobby still hears of it while a stage loads. What came of it would lie over the battle there.
+    OnReq1912(userId, kRefuse);
+    chooseBattleType = 1;
+    return;
+  }
   if (status == Fight::Revice) return ShowFriendReceiveFightDialog(userId, name, avatar);
   if (status == Fight::ChooseEnd && userId == Singleton<PlayerModel>::Ref().AccountInfo.userId)
     return ShowFriendLineupWaitDialog(

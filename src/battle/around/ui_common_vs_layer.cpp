@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "battle/core/pvp_scene_model.h"
+#include "battle/perform/pvp_scene.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/rank_tables.h"
@@ -45,6 +46,7 @@ void UICommonVSItem::RefreshUI(const PVP::Role& role) {
 
 void UICommonVSLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
+  PvpScene::SendBattleType();  // the screen that he has come from may have told that he is back there
   const PVP::TeamPtr mine = Battle().GetMyTeam();
   const PVP::TeamPtr theirs = Battle().GetOtherTeam();
   const bool both = mine && theirs;

@@ -275,6 +275,7 @@ const FromServer kWatcher(1130, HearWatcher);
 
 void HearReplay(const Protocol::response1140& rsp) {
   engine::LogUsual("OnRsp1140.....");
+  if (Battle().IsBattleExist && !Battle().IsSpectator()) return;  // his own has begun meanwhile
   // Half a record would leave the client in a replay without a battle.
   if (!rsp.has_rsp1111() || rsp.rsp1111().reconnect() != static_cast<int>(PVP::BattleReconnectType::Common)) {
     engine::LogError("The record of a battle lacks its beginning");

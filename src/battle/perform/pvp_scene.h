@@ -38,6 +38,7 @@ class PvpScene : public BaseScene {
 
   /// What friends see of it: Constant::EnumGameModelType.
   static int ModeOf(PVP::BattleType type);
+  static void SendBattleType();
 
   engine::Ref<CameraController> SceneCameraRoot;
   engine::Ref<engine::Camera> SceneCamera, SelectTargetCamera, SelectTargetFx, UICamera;
@@ -47,7 +48,6 @@ class PvpScene : public BaseScene {
  private:
   class States;
 
-  void SendBattleType();
   void InitBattleBg();
   void InitMusic();
   std::string GetBgMusic();

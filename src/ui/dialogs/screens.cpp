@@ -42,11 +42,13 @@ class GameScreens final : public Screens {
                                               .Put(DialogExtra::kCallback, yes)
                                               .Put(DialogExtra::kCallbackOK, yes)
                                               .Put(DialogExtra::kCallbackCancel, no));
-    if (question.rank != Rank::Waits) LayerManager::Close(type);
     if (question.rank == Rank::OnTop) intent->SetBaseOrderIndex(Intent::lAYER_ORDER_INDEX_TOP1 + 1);
     std::erase_if(asked_, [](const auto& entry) { return entry.second.expired(); });
     asked_[number] = intent;
-    LayerManager::ShowLayer(intent);
+    GameSceneManager::Instance().WhenSceneStands([intent, replaces = question.rank != Rank::Waits] {
+      if (replaces) LayerManager::Close(intent->LayerType);
+      LayerManager::ShowLayer(intent);
+    });
     return LayerManager::GetCurLayerIntent() == intent ? number : 0;
   }
   void Close(int question) override { LayerManager::CloseOwnLayer(Find(question)); }

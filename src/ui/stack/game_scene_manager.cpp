@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/core/log.h"
+#include "engine/core/signal.h"
 #include "engine/core/template.h"
 #include "engine/core/world.h"
 #include "engine/graphics/render_texture.h"
@@ -94,10 +95,9 @@ void GameSceneManager::ReplaceSceneAsync(const SceneType& sceneType, const Scene
 engine::Routine GameSceneManager::Replace(SceneType sceneType, std::optional<SceneType> loadingSceneType,
                                           Action onCompleted) {
   // One after the other: the scene that goes first has no place for a curtain any more.
-  static std::weak_ptr<int> on_its_way;
-  while (!on_its_way.expired()) co_await engine::NextFrame();
+  while (!on_its_way_.expired()) co_await engine::NextFrame();
   auto change = std::make_shared<int>();
-  on_its_way = change;
+  on_its_way_ = change;
   next_type_ = sceneType;
   if (loadingSceneType) {
     CreateLoadingLayer(*loadingSceneType);
@@ -120,6 +120,12 @@ engine::Routine GameSceneManager::Replace(SceneType sceneType, std::optional<Sce
   }
   change.reset();
   if (onCompleted) onCompleted();
+  for (Action& action : std::exchange(when_it_stands_, {})) WhenSceneStands(std::move(action));
+}
+
+void GameSceneManager::WhenSceneStands(Action action) {
+  if (on_its_way_.expired()) return action();
+  when_it_stands_.push_back(std::move(action));
 }
 
 void GameSceneManager::ReleaseOldScene() {
@@ -234,7 +240,7 @@ void GameSceneManager::PreLoad() {
   for (const std::string& path : preload_prefabs_) assets.LoadPrefab<RecycleAsset>(path, true);
   for (const std::string& path : preload_recycle_prefabs_) assets.LoadPrefab<SelfRecycle>(path, true);
   const std::vector<Action> actions = preload_actions_;
-  for (const Action& action : actions) action();
+  for (const Action& action : actions) engine::Guard("what a scene warms up", action);
   CLaerPreLoad();
 }
 

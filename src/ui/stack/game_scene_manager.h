@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -53,6 +54,8 @@ class GameSceneManager : public engine::Component {
   const SceneType& CurSceneType() const { return current_type_; }
   /// The scene that was asked for last; during a switch it is still to come.
   const SceneType& NextSceneType() const { return next_type_; }
+  /// At once, unless one is on its way: what opens above its curtain goes with the old one.
+  void WhenSceneStands(Action action);
   static std::string GetCurScene();
 
   void CreateCommonRootLayer();
@@ -68,6 +71,8 @@ class GameSceneManager : public engine::Component {
 
   std::string current_scene_;
   SceneType current_type_ = SceneType::MainScene, next_type_ = SceneType::MainScene;
+  std::weak_ptr<int> on_its_way_;  // alive while one scene takes the place of another
+  std::vector<Action> when_it_stands_;
   bool store_data_ = false;
   std::vector<std::string> preload_bundles_, preload_assets_, preload_prefabs_, preload_recycle_prefabs_;
   std::vector<Action> preload_actions_;
