@@ -1,6 +1,7 @@
 #include "foundation/battle_end.h"
 
 #include "engine/core/log.h"
+#include "engine/core/signal.h"
 
 namespace Game {
 
@@ -41,9 +42,10 @@ AtBattleEnd::AtBattleEnd(std::string_view name, Step clear) {
   engine::LogError("{} has no place in the order of a battle's end", name);
 }
 
+/// One that fails keeps nobody in the battle.
 void AtBattleEnd::Run() {
   for (const BattleEndStep& row : g_battle_end)
-    if (row.clear) row.clear();
+    if (row.clear) engine::Guard(row.name, row.clear);
 }
 
 }  // namespace Game

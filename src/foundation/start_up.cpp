@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <span>
 
+#include "engine/core/signal.h"
+
 namespace Game {
 
 namespace {
@@ -43,10 +45,11 @@ void EnterStep(std::span<Row> rows, std::vector<StartUp::Step>& others, std::str
     others.push_back(step);
 }
 
+/// One that fails neither stops the start nor keeps a player from logging out.
 void TakeSteps(std::span<const Row> rows, const std::vector<StartUp::Step>& others) {
   for (const Row& row : rows)
-    if (row.step) row.step();
-  for (const StartUp::Step step : others) step();
+    if (row.step) engine::Guard(row.name, row.step);
+  for (const StartUp::Step step : others) engine::Guard("start or logout", step);
 }
 
 }  // namespace

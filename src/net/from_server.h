@@ -7,6 +7,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/signal.h"
+
 namespace Protocol {
 class AddField;
 }
@@ -16,7 +18,8 @@ namespace Game {
 /// Gets the frame's header and its body; true when it has handled the message.
 using OnMessage = std::function<bool(const Protocol::AddField& head, std::string_view body)>;
 
-/// A handler that takes the parsed body. A body that cannot be parsed ends the dispatch of its frame.
+/// A handler that takes the parsed body. A body that cannot be parsed ends the dispatch of its frame; a
+/// screen that fails at the news does not: who has asked still gets his answer.
 template <class Message, class Handler>
 OnMessage Parsed(Handler handler) {
   return [handler = std::move(handler)](const Protocol::AddField&, std::string_view body) {
@@ -25,7 +28,7 @@ OnMessage Parsed(Handler handler) {
     Message& message = *google::protobuf::Arena::CreateMessage<Message>(&arena);
     if (!message.ParseFromArray(body.data(), static_cast<int>(body.size())))
       throw std::runtime_error("unreadable " + message.GetTypeName());
-    handler(message);
+    engine::Guard(Message::descriptor()->full_name(), [&] { handler(message); });
     return true;
   };
 }

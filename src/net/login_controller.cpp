@@ -2,6 +2,7 @@
 
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
+#include "engine/core/signal.h"
 #include "engine/services/device.h"
 #include "engine/services/settings.h"
 #include "engine/window/window.h"
@@ -310,6 +311,7 @@ void LoginController::OnRsp1002(const Protocol::response1002& reply) {
   awaitsReply_ = false;
   LoginStep(Step::LoginProtocolRecv);
   LoginLog(705);
+  UpdateHeartbeat::Instance().RunHeartbeat();  // first: a screen may fail at the news
   const bool battle_waits = reply.waitbattle() == 1;
   LoginData().Waitbattle = 0;
   if (reply.reconnect() == kFirstLogin) {
@@ -318,10 +320,9 @@ void LoginController::OnRsp1002(const Protocol::response1002& reply) {
   } else if (reply.reconnect() == kLoginAgain) {
     LoginData().Waitbattle = reply.waitbattle();
     InitData(reply);
-    MessageCenter::DispatchMessage(kReconnected);
+    engine::Guard(kReconnected.name, [] { MessageCenter::DispatchMessage(kReconnected); });
     ProcressTutorialReconnect(battle_waits);  // leaves the battle, and with it all who would have heard
   }
-  UpdateHeartbeat::Instance().RunHeartbeat();
 }
 
 void LoginController::InitData(const Protocol::response1002& reply) {

@@ -2,6 +2,7 @@
 #include "config/load_config_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/time_tools.h"
+#include "net/connection_events.h"
 #include "net/download_model.h"
 #include "net/frame_cutter.h"
 #include "net/login_controller.h"
@@ -10,6 +11,7 @@
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "publisher/sdk_manager.h"
+#include "tests/receive.h"
 #include "tests/ui/stage.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/game_scene_manager.h"
@@ -124,6 +126,18 @@ INSTANTIATE_TEST_SUITE_P(Net, Pause,
                                          PauseCase{"paying", 200, true, false},
                                          PauseCase{"paying_for_long", 301, true, true}),
                          [](const auto& row) { return row.param.name; });
+
+TEST_F(Heartbeat, BeatsAlsoWhenAScreenFailsAtTheReconnect) {
+  bool goes_on = false;
+  MessageCenter::AddMsgListener(kReconnected, [](engine::Args) { engine::UsedEmpty(typeid(BaseLayer)); });
+  MessageCenter::AddMsgListener(kMayGoOn, [&](engine::Args) { goes_on = true; });
+  Protocol::response1002 reply;
+  reply.set_reconnect(2);
+  Receive(1002, reply);
+  EXPECT_TRUE(goes_on);
+  Seconds(3.5f);
+  EXPECT_EQ(Top(), LayerType::CommonWeakNetError.Name()) << "nobody answers the beats";
+}
 
 TEST_F(Heartbeat, AnOpenQuestionOfTheUpdateHoldsTheReconnect) {
   Singleton<DownloadModel>::Ref().UpgradeResFinish = true;

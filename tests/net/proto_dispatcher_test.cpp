@@ -15,6 +15,9 @@ std::string heard;
 const FromServer kHears(
     9, +[](const Protocol::BagItem& item) { heard += std::to_string(item.itemid()) + " "; });
 
+const FromServer kUpsetsAScreen(
+    10, +[](const Protocol::BagItem&) { engine::UsedEmpty(typeid(engine::Object)); });
+
 class Dispatch : public GameStage {
  protected:
   Dispatch() {
@@ -59,6 +62,13 @@ TEST_F(Dispatch, HandlesThenAnswersThenTellsTheScripts) {
   EXPECT_EQ(Receive(reply), "handled body scripts 7body ");  // answered once
   EXPECT_EQ(Receive(Ask(8).SerializeAsString()), "answered scripts 8body not handled");
   EXPECT_THROW(dispatcher.RegMessage(7, {}), std::invalid_argument);
+}
+
+/// Who has asked waits for it.
+TEST_F(Dispatch, AnswersAlsoWhenAScreenFailsAtTheNews) {
+  Protocol::Lv1Msg reply = Ask(10);
+  reply.clear_lv2msg();
+  EXPECT_EQ(Receive(reply.SerializeAsString()), "answered scripts 10 ");
 }
 
 TEST_F(Dispatch, LetsGoOfWhatWaitsForARefusedRequest) {

@@ -9,6 +9,7 @@
 #include <sstream>
 
 #include "engine/core/log.h"
+#include "engine/core/signal.h"
 #include "engine/core/template.h"
 #include "engine/core/world.h"
 #include "engine/window/window.h"
@@ -23,6 +24,7 @@ constexpr engine::Event<> kNews{"Test.News"};
 
 std::string* g_calls = nullptr;
 std::function<void(char)> g_on_exit;
+std::string g_fails;  // the call in which a widget is missing
 
 /// Layers go by one letter in these tests.
 struct Letter {
@@ -48,7 +50,11 @@ char LetterOf(const LayerType& type) {
 
 class ProbeLayer : public BaseLayer {
  public:
-  void Note(std::string_view what) const { *g_calls += fmt::format("{}{} ", Letter(), what); }
+  void Note(std::string_view what) const {
+    const std::string call = fmt::format("{}{}", Letter(), what);
+    *g_calls += call + " ";
+    if (call == g_fails) engine::UsedEmpty(typeid(engine::Object));
+  }
   char Letter() const { return LetterOf(intent_->LayerType); }
 
   void OnEnter(const IntentPtr& intent) override {
@@ -68,7 +74,10 @@ class ProbeLayer : public BaseLayer {
   void OnLayerResult(int request, int result, const IntentPtr&) override {
     Note(fmt::format("={}:{}", request, result));
   }
-  void OnSaveInstanceState(Bundle& state) override { state.PutString("kept", std::string(1, Letter())); }
+  void OnSaveInstanceState(Bundle& state) override {
+    state.PutString("kept", std::string(1, Letter()));
+    if (g_fails == "kept") engine::UsedEmpty(typeid(engine::Object));
+  }
   void OnNews() { Note("!"); }
 
   DESCRIBE(ProbeLayer, BaseLayer, EVENTS(OnNews, kNews))
@@ -80,6 +89,7 @@ class LayerStack : public testing::Test {
   LayerStack() {
     g_calls = &calls;
     g_on_exit = nullptr;
+    g_fails.clear();
     world.BuildScene = [](const std::string&) {
       engine::Template::Parse(
           R"(<template root="BaseScene" rootUiCanvas="Canvas"><Canvas name="Canvas"/></template>)", "scene")
@@ -266,6 +276,30 @@ TEST_F(LayerStack, AnExitThatOpensItsKindIsNotOpenedOver) {
   Play("< <");
   EXPECT_EQ(Stack(), "L10");
   EXPECT_EQ(LayerManager::GetCurLayerIntent()->LayerType, LayerType::UI_Lobby_Main_Prefab);
+}
+
+TEST_F(LayerStack, AScreenThatFailsHoldsNobodyUp) {
+  for (const char* fails : {"L|", "A+", "A|", "C-", "A<", "A-", "L<", "kept"}) {
+    SCOPED_TRACE(fails);
+    g_fails = fails;
+    for (const char* word : {"L", "A", "C/1024", "<", "<"}) engine::Guard("a tap", [&] { Play(word); });
+    EXPECT_EQ(Stack(), "L10");
+    Play("B xs o L");
+    EXPECT_EQ(Stack(), "L10 B20");
+    Play("<");
+  }
+}
+
+TEST_F(LayerStack, WhatCannotBeWarmedUpIsTriedOnceAndStopsNoScene) {
+  int failed = 0, others = 0;
+  GameSceneManager::Instance().AddPreLoadFunc([&] {
+    ++failed;
+    engine::UsedEmpty(typeid(engine::Object));
+  });
+  GameSceneManager::Instance().AddPreLoadFunc([&] { ++others; });
+  Play("x o");
+  EXPECT_EQ(failed, 1);
+  EXPECT_EQ(others, 1);
 }
 
 TEST_F(LayerStack, NothingShowsBetweenTwoScenes) {

@@ -8,6 +8,7 @@
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
 #include "battle/core/team.h"
+#include "engine/core/signal.h"
 #include "foundation/debug_model.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
@@ -36,25 +37,7 @@ void Pop(engine::Text& text, int number, float peak, float grow, float shrink) {
 
 void PvpEnemyCardControlLayer::Start() {
   while (!myCardArea->Children().empty()) myCardArea->Children().front()->DestroyNow();
-  number_color_ = TxtEnmeyCardLibNum->color;
-  OnShowBattleUIChange();
-  if (const PVP::TeamPtr team = Battle().GetOtherTeam()) {
-    TxtEnmeyPowerNow->SetText(std::to_string(team->Mananow));
-    TxtEnmeyPowerMax->SetText(std::to_string(team->Manamax));
-    if (const auto back = UITools::LoadObject<engine::Sprite>(team->cardLibraryPath))
-      CardLibIcon->sprite = back;
-    TxtEnmeyCardLibNum->SetText(std::to_string(team->CardNum));
-    TxtEnmeyCurCardNum->SetText(std::to_string(TheirHand()));
-    if (auto* avatar = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, EnmeyHead.Get())) {
-      avatar->RemoveClick();
-      avatar->Init(team->avatarID, team->avatarFrameID);
-    }
-    int id = 0;
-    std::from_chars(team->TeamId.data(), team->TeamId.data() + team->TeamId.size(), id);
-    const std::string nickname = team->LangNickName();
-    PlayerNameFactory::OnCreatePlayerName(name_, PlayerNameRoot.Get(), nickname, id, 20, "#B2927B");
-    if (name_) name_->SetPlayerNameData({.name = nickname, .playerId = id});
-  }
+  engine::Guard("the rival's panel", [this] { Fill(); });  // the battle waits for what follows
 
   BattleRoleInfoTips::StayBelow(*myCardAreaEffect);
   auto& player = Singleton<PvpNCardController>::Ref();
@@ -66,6 +49,28 @@ void PvpEnemyCardControlLayer::Start() {
   player.Start();
   MessageCenter::DispatchMessage(PVP::RoleEvent::ReConnectInitCard);
   PVP::Stage::Scene().LoadUILayerFinish();
+}
+
+void PvpEnemyCardControlLayer::Fill() {
+  number_color_ = TxtEnmeyCardLibNum->color;
+  OnShowBattleUIChange();
+  const PVP::TeamPtr team = Battle().GetOtherTeam();
+  if (!team) return;
+  TxtEnmeyPowerNow->SetText(std::to_string(team->Mananow));
+  TxtEnmeyPowerMax->SetText(std::to_string(team->Manamax));
+  if (const auto back = UITools::LoadObject<engine::Sprite>(team->cardLibraryPath))
+    CardLibIcon->sprite = back;
+  TxtEnmeyCardLibNum->SetText(std::to_string(team->CardNum));
+  TxtEnmeyCurCardNum->SetText(std::to_string(TheirHand()));
+  if (auto* avatar = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, EnmeyHead.Get())) {
+    avatar->RemoveClick();
+    avatar->Init(team->avatarID, team->avatarFrameID);
+  }
+  int id = 0;
+  std::from_chars(team->TeamId.data(), team->TeamId.data() + team->TeamId.size(), id);
+  const std::string nickname = team->LangNickName();
+  PlayerNameFactory::OnCreatePlayerName(name_, PlayerNameRoot.Get(), nickname, id, 20, "#B2927B");
+  if (name_) name_->SetPlayerNameData({.name = nickname, .playerId = id});
 }
 
 void PvpEnemyCardControlLayer::OnDestroy() {

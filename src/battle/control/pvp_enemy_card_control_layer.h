@@ -19,6 +19,7 @@ class PvpEnemyCardControlLayer : public engine::Component {
   void OnDestroy() override;
 
  private:
+  void Fill();
   void RefreshUI();
   void OnRefreshCurCardNum();
   void OnShowBattleUIChange();

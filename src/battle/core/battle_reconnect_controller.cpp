@@ -11,6 +11,7 @@
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
 #include "engine/core/log.h"
+#include "engine/core/signal.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
@@ -76,7 +77,8 @@ void BattleReconnectController::RefreshBattle() {
     Stage::Scene().SetState(PVP::SceneState::PostMsg, false);
   Singleton<PvpSceneController>::Ref().CancelSuperSkill();
   Singleton<PvpNCardController>::Ref().Start();
-  MessageCenter::DispatchMessage(RebuiltEvent);
+  // Whatever of it cannot be shown, the player gets his hand and his turn.
+  engine::Guard(RebuiltEvent.name, [] { MessageCenter::DispatchMessage(RebuiltEvent); });
   InitRoles();
   InitRoleBuffs();
   InitCard(TeamType::Other);
@@ -92,7 +94,7 @@ void BattleReconnectController::RefreshBattle() {
 void BattleReconnectController::InitRoles() {
   for (const PVP::RolePtr& role : Battle().GetAllRoles()) {
     if (role->Pos >= 0 && role->Pos < PVP::kHeroPlaces)
-      Stage::Heroes().ReLoadRole(role);
+      engine::Guard(role->Name, [&] { Stage::Heroes().ReLoadRole(role); });
     else
       engine::LogWarning("role id: {0}, teamId {1}, has wrong position:{2}", role->Id, role->TeamId,
                          role->Pos);

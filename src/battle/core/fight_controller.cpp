@@ -16,6 +16,7 @@
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
 #include "engine/core/log.h"
+#include "engine/core/signal.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
@@ -243,10 +244,12 @@ Handlers HandlersOf() {
 
 void FightController::RecvPBFrameMsg(const Events& srvevents) {
   for (const google::protobuf::Any& any : srvevents) {
-    if (Protocol::CardGroupEvent cards; any.Is<Protocol::CardGroupEvent>() && any.UnpackTo(&cards))
-      DoSomethingForCard(cards);
-    if (Protocol::AttributeEvent value; any.Is<Protocol::AttributeEvent>() && any.UnpackTo(&value))
-      DoSomethingForRoleAttr(value);
+    engine::Guard("the arrival of a battle event", [&] {
+      if (Protocol::CardGroupEvent cards; any.Is<Protocol::CardGroupEvent>() && any.UnpackTo(&cards))
+        DoSomethingForCard(cards);
+      if (Protocol::AttributeEvent value; any.Is<Protocol::AttributeEvent>() && any.UnpackTo(&value))
+        DoSomethingForRoleAttr(value);
+    });
     Fight().EnqueueFrameMsg(any);
   }
   engine::LogInfo("~~");

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 namespace google::protobuf {
 class Any;
 template <class T>

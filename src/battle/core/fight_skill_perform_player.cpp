@@ -11,6 +11,7 @@
 #include "battle/core/stage.h"
 #include "config/skill_tables.h"
 #include "engine/core/log.h"
+#include "engine/core/signal.h"
 #include "engine/core/world.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
@@ -190,7 +191,9 @@ void FightSkillPerformPlayer::OnInitSuperSkillAnimation() {
   }
   isSuperSkill_ = true;
   attacker_->ResetSkillReadyVoicePlayNum();
-  wait_ = Stage::Performs().BeginSuperSkill(attacker_, GetAttackerSkinID(attacker_, skillUid_, ""));
+  engine::Guard("the announcement of a super skill", [this] {
+    wait_ = Stage::Performs().BeginSuperSkill(attacker_, GetAttackerSkinID(attacker_, skillUid_, ""));
+  });
 }
 
 bool FightSkillPerformPlayer::Update() {
@@ -199,7 +202,7 @@ bool FightSkillPerformPlayer::Update() {
     if (wait_ >= 0) return false;
   }
   if (curPerformIndex_ < 0) {
-    if (isSkillPerform_ && attacker_) OpenSkill();
+    if (isSkillPerform_ && attacker_) engine::Guard("the opening of a skill", [this] { OpenSkill(); });
   } else if (!steps_[static_cast<size_t>(curPerformIndex_)].Update()) {
     return false;
   }
@@ -208,8 +211,8 @@ bool FightSkillPerformPlayer::Update() {
     steps_[static_cast<size_t>(curPerformIndex_)].DoPlay(*this);
     return false;
   }
-  OnDispose();
-  OnFinishPlay();
+  engine::Guard("the end of a super skill", [this] { OnDispose(); });
+  engine::Guard("the end of a skill", [this] { OnFinishPlay(); });
   return true;
 }
 

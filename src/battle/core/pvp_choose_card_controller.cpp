@@ -22,6 +22,7 @@ namespace Game {
 
 using PVP::CardPtr;
 using PVP::CardType;
+using PVP::Once;
 using PVP::SceneState;
 using PVP::TeamType;
 
@@ -63,20 +64,20 @@ void PvpChooseCardController::PlayNextChooseCardEvent() {
   waiting.pop_front();
   Protocol::ShowChooseCardEvent offer;
   Protocol::ShowChooseOneEvent taken;
-  if (event.UnpackTo(&offer)) return DoShowChooseCardEvent(offer);
-  if (event.UnpackTo(&taken)) return DoShowChooseOneEvent(taken);
+  const Once next([this] { PlayNextChooseCardEvent(); });
+  if (event.UnpackTo(&offer)) return DoShowChooseCardEvent(offer, next);
+  if (event.UnpackTo(&taken)) return DoShowChooseOneEvent(taken, next);
   engine::LogWarning("Choice of cards: {} tells nothing about one", event.type_url());
-  PlayNextChooseCardEvent();
 }
 
-void PvpChooseCardController::DoShowChooseCardEvent(const Protocol::ShowChooseCardEvent& event) {
+void PvpChooseCardController::DoShowChooseCardEvent(const Protocol::ShowChooseCardEvent& event,
+                                                    const Once& next) {
   const TeamType side = SideOf(event.teamid());
   Cards().SetChooseCard(event, side);
   const auto offer = Cards().GetChooseCard(side);
   if (!offer || offer->cards.empty()) {
     engine::LogWarning("Choice of cards: nothing is offered to {}", event.teamid());
-    Cards().RemoveChooseCard(side);
-    return PlayNextChooseCardEvent();
+    return Cards().RemoveChooseCard(side);
   }
   if (side == TeamType::My) {
     // What he has played next still asks for its target, below the offer.
@@ -88,42 +89,36 @@ void PvpChooseCardController::DoShowChooseCardEvent(const Protocol::ShowChooseCa
   MessageCenter::DispatchMessage(PVP::CardEvent::ExitCard);
   for (const CardPtr& card : offer->cards) OfferPictures().CreateCardView(card, side);
   SetIsShowChooseLayer(side, true);
-  OfferPictures().PlayCardFlyAnim(side, offer->cards, {}, PVP::Once([this] { PlayNextChooseCardEvent(); }));
+  OfferPictures().PlayCardFlyAnim(side, offer->cards, {}, next);
   if (side == TeamType::My) ShowMaskDialog();
 }
 
-void PvpChooseCardController::DoShowChooseOneEvent(const Protocol::ShowChooseOneEvent& event) {
+void PvpChooseCardController::DoShowChooseOneEvent(const Protocol::ShowChooseOneEvent& event,
+                                                   const Once& next) {
   const TeamType side = SideOf(event.teamid());
   const auto offer = Cards().GetChooseCard(side);
-  if (!offer) return PlayNextChooseCardEvent();  // mine is closed as soon as I have chosen
+  if (!offer) return;  // mine is closed as soon as I have chosen
   const CardPtr taken = event.cards().empty() ? nullptr : Cards().CheckChooseCard(event.cards(0).uid(), side);
   if (!taken || offer->ty < kToHand || offer->ty > kUnseen) {
     engine::LogWarning("Choice of cards: no such card, or kind {}", offer->ty);
-    ClearAllChooseCard(side);
-    return PlayNextChooseCardEvent();
+    return ClearAllChooseCard(side);
   }
   const int kind = offer->ty;
-  const PVP::Once go([this, taken, side, kind] { ShowTaken(taken, side, kind); });
+  const Once go([this, taken, side, kind, next] { ShowTaken(taken, side, kind, next); });
   if (side == TeamType::Other)
     OfferPictures().ShowLightEffect(taken, go);
   else
     go();
 }
 
-void PvpChooseCardController::ShowTaken(const CardPtr& card, TeamType side, int kind) {
-  if (kind == kToHand) {
-    TakeIntoHand(card, side);
-    return PlayNextChooseCardEvent();
-  }
-  if (side == TeamType::My) {
-    ClearAllChooseCard(side);
-    return PlayNextChooseCardEvent();
-  }
+void PvpChooseCardController::ShowTaken(const CardPtr& card, TeamType side, int kind, const Once& next) {
+  if (kind == kToHand) return TakeIntoHand(card, side);
+  if (side == TeamType::My) return ClearAllChooseCard(side);
   Cards().RemoveOtherNoChooseCard(card->Id, side);
-  const PVP::Once leave([this, card] {
+  const Once leave([this, card, next] {
     OfferPictures().DestoryCardView(card, false, 0);
     ClearAllChooseCard(TeamType::Other);
-    PlayNextChooseCardEvent();
+    next();
   });
   if (kind == kShown)
     OfferPictures().PlayFlopCardAnim(card, side, leave);
@@ -134,7 +129,7 @@ void PvpChooseCardController::ShowTaken(const CardPtr& card, TeamType side, int 
 void PvpChooseCardController::TakeIntoHand(const CardPtr& card, TeamType side) {
   Cards().RemoveOtherNoChooseCard(card->Id, side);
   if (side == TeamType::My) PVP::Stage::Screens().Close(PVP::Screen::ChooseCard);
-  const PVP::Once finish([this, side] {
+  const Once finish([this, side] {
     OfferPictures().ReOrderCardSibling(side);
     UnLockTouch(side);
     SetIsShowChooseLayer(side, false);

@@ -8,6 +8,9 @@
 namespace google::protobuf {
 class Any;
 }
+namespace PVP {
+class Once;
+}
 namespace Protocol {
 class ShowChooseCardEvent;
 class ShowChooseOneEvent;
@@ -45,9 +48,10 @@ class PvpChooseCardController {
 
  private:
   void PlayNextChooseCardEvent();
-  void DoShowChooseCardEvent(const Protocol::ShowChooseCardEvent& event);
-  void DoShowChooseOneEvent(const Protocol::ShowChooseOneEvent& event);
-  void ShowTaken(const PVP::CardPtr& card, PVP::TeamType side, int kind);
+  // An event has been shown when its `next` has run.
+  void DoShowChooseCardEvent(const Protocol::ShowChooseCardEvent& event, const PVP::Once& next);
+  void DoShowChooseOneEvent(const Protocol::ShowChooseOneEvent& event, const PVP::Once& next);
+  void ShowTaken(const PVP::CardPtr& card, PVP::TeamType side, int kind, const PVP::Once& next);
   void TakeIntoHand(const PVP::CardPtr& card, PVP::TeamType side);
   void PlayNextCard(PVP::TeamType side);
   void LockTouch(PVP::TeamType side);

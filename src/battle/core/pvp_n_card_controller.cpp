@@ -13,6 +13,7 @@
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
 #include "engine/core/log.h"
+#include "engine/core/signal.h"
 #include "foundation/battle_end.h"
 #include "foundation/debug_model.h"
 #include "foundation/fmod_component.h"
@@ -145,7 +146,7 @@ void PvpNCardController::PlayCard() {
 
 // ---------------------------------------------------------------- one after another
 
-/// Pictures that answer at once come back here while a step still runs.
+/// Pictures that answer at once come back here while a step still runs. One that fails costs its own step.
 void PvpNCardController::GoOn() {
   if (std::exchange(steps_, true)) {
     again_ = true;
@@ -153,9 +154,9 @@ void PvpNCardController::GoOn() {
   }
   do {
     again_ = false;
-    if (playing_.Cards.empty() && !NextCache()) break;
-    const Once next([this] { GoOn(); });
-    PlayStep(next);
+    engine::Guard("a card event", [this] {
+      if (!playing_.Cards.empty() || NextCache()) PlayStep([this] { GoOn(); });
+    });
   } while (again_);
   steps_ = false;
 }

@@ -11,6 +11,7 @@
 #include "battle/core/team.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
+#include "engine/core/signal.h"
 #include "engine/core/world.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/singleton.h"
@@ -66,10 +67,12 @@ void PvpFightRoot::Init() {
       if (!role) continue;
       const bool known = role->Pos >= 0 && role->Pos < PVP::kHeroPlaces;
       HeroPos* place = known ? heroPositions[static_cast<size_t>(role->Pos)].Get() : nullptr;
-      if (place) {
-        place->LoadRole(role, role->Pos >= MAX_TEAM_HERO_COUNT);
-        for (const PVP::StatePtr& state : role->Buffs) PvpBuffController::CreateStateEffect4Role(state);
-      } else
+      if (place)
+        engine::Guard(role->Name, [&] {  // the battle begins also without him
+          place->LoadRole(role, role->Pos >= MAX_TEAM_HERO_COUNT);
+          for (const PVP::StatePtr& state : role->Buffs) PvpBuffController::CreateStateEffect4Role(state);
+        });
+      else
         engine::LogWarning("role id: {0}, teamIndex {1}, has wrong position:{2}", role->Id, team, role->Pos);
     }
   }

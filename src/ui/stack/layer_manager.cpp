@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/log.h"
+#include "engine/core/signal.h"
 #include "engine/graphics/canvas.h"
 #include "engine/ui/button.h"
 #include "engine/ui/dropdown.h"
@@ -274,7 +275,7 @@ void LayerManager::OnPauseLayer(const Intent& next) {
   const IntentPtr top = PeekOrNull();
   BaseLayer* layer = LayerOf(top);
   if (!layer) return;
-  layer->OnPause();
+  engine::Guard(top->LayerType.Name(), [&] { layer->OnPause(); });
   top->NewOutState()->Put(kDoing, static_cast<int>(ReportedDoing()));
   Cover(top, next);
 }
@@ -339,7 +340,7 @@ BaseLayer* LayerManager::OnEnterLayer(const IntentPtr& next) {
     AudioMgr::FadeVocal();  // a new full screen
   next->CheckOutState();
   const engine::Ref<BaseLayer> entered = layer;
-  layer->OnEnter(next);
+  engine::Guard(next->LayerType.Name(), [&] { layer->OnEnter(next); });
   if (entered) MessageCenter::AddEvents(*entered);
   if (entered) entered->OnRegisterEvent();
   return entered.Get();
@@ -356,7 +357,7 @@ void LayerManager::Resume(const IntentPtr& intent) {
   if (!layer) return;
   if (const BundlePtr& state = intent->GetOutState(); state && state->Has(kDoing))
     ReportDoing(static_cast<Constant::EnumGameModelType>(state->Get(kDoing)));
-  layer->OnResume();
+  engine::Guard(intent->LayerType.Name(), [&] { layer->OnResume(); });
 }
 
 void LayerManager::ResumeFirst(const IntentList& downwards) {
@@ -381,7 +382,7 @@ void LayerManager::OnExitLayer(ListPtr list, IntentPtr intent) {
   cache_.erase(closed->LayerType.Id());
   if (!layer) return;
   layer->DestroySelf();
-  layer->OnExit();
+  engine::Guard(closed->LayerType.Name(), [&] { layer->OnExit(); });
   if (below != PeekOrNull()) ShowInPlace(below);  // below others, or below what the exit has opened
 }
 
@@ -517,7 +518,9 @@ void LayerManager::StoreData(const std::string& sceneName, bool isStoreData) {
     for (const ListPtr& list : stack_) {
       IntentList kept;
       for (const IntentPtr& intent : *list) {
-        if (BaseLayer* layer = LayerOf(intent)) layer->OnSaveInstanceState(*intent->NewOutState());
+        if (BaseLayer* layer = LayerOf(intent))
+          engine::Guard(intent->LayerType.Name(),
+                        [&] { layer->OnSaveInstanceState(*intent->NewOutState()); });
         if (!BelongsToTheMoment(*intent)) kept.push_back(intent);
       }
       data.intentList.push_back(std::move(kept));
@@ -561,7 +564,7 @@ void LayerManager::RefreshAllLayer() {
   for (auto intent = intents.rbegin(); intent != intents.rend(); ++intent) {
     const engine::Ref<BaseLayer> layer = self.LayerOf(*intent);
     if (!layer) continue;
-    layer->OnExit();
+    engine::Guard((*intent)->LayerType.Name(), [&] { layer->OnExit(); });
     self.DestroySingleUI((*intent)->LayerType, true);  // or it would take the new one's badges along
   }
   self.ClearSceneData();

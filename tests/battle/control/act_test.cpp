@@ -701,6 +701,23 @@ TEST_F(Acting, TheOwlWarnsOfTheFriendsOfTheFirstWhoFallsBeforeTheyStrike) {
   tutorial.Clear();
 }
 
+/// The hands are dealt all the same.
+TEST_F(Acting, TheBattleBeginsAlsoWhenTheRivalsPanelLacksANumber) {
+  struct Begins : LiveScene {
+    void LoadUILayerFinish() override { begun = true; }
+    bool begun = false;
+  };
+  auto made = std::make_unique<Begins>();
+  const Begins& stage = *made;
+  const PVP::OnStage<PVP::SceneStage> begins{std::move(made)};
+  LayerManager::CloseOwnLayer(screen->GetIntent());
+  Step(2);
+  Singleton<PvpSceneController>::Ref().ShowPvpControlUILayer();
+  Find("TxtEnmeyPowerNow")->DestroyNow();
+  Step(2);
+  EXPECT_TRUE(stage.begun);
+}
+
 /// Whatever happens in the middle of a choice, the next turn finds a whole hand, and a player who may act.
 TEST_F(Acting, NothingLocksTheNextTurn) {
   struct Row {

@@ -4,9 +4,12 @@
 
 #include "battle/core/battle_events.h"
 #include "battle/core/fight_model.h"
+#include "battle/core/pvp_card_controller.h"
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_n_card_controller.h"
+#include "battle/core/pvp_scene_controller.h"
 #include "config/skill_tables.h"
+#include "engine/core/signal.h"
 #include "foundation/message_center.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
@@ -88,7 +91,7 @@ class Replay : public BattleStage {
     int frames = 0;
     for (; frames < 10 / frame; ++frames) {
       Step(1, frame);
-      states_->Update();
+      engine::Guard("the scene", [this] { states_->Update(); });  // as the world does
       if (!Singleton<FightModel>::Ref().HasFrameMsg() && states_->GetState() == SceneState::PostMsg) break;
     }
     return frames;
@@ -313,6 +316,131 @@ TEST_F(Replay, GoesOnAfterBrokenEvents) {
   EXPECT_EQ(states_->GetState(), SceneState::PostMsg);
   EXPECT_TRUE(log.Has("The end of the use skill21 never came"));
   EXPECT_EQ(log.Count(engine::LogLevel::Error), 1);
+}
+
+[[noreturn]] void UseMissingWidget() {
+  engine::UsedEmpty(typeid(engine::Object));
+}
+
+TEST_F(Replay, DealsOnAfterACardThatCannotBeShown) {
+  struct Hands : PVP::CardStage {
+    void PlayAddCardAnim(const PVP::CardPtr& card, PVP::TeamType, PVP::Once) override {
+      if (card->Id == "first") UseMissingWidget();
+    }
+  };
+  const PVP::OnStage<PVP::CardStage> hands{std::make_unique<Hands>()};
+  Singleton<PvpNCardController>::Ref().Start();
+  for (const char* uid : {"first", "second"}) {
+    Protocol::CardGroupEvent drawn;
+    drawn.set_teamid("10001");
+    Add(drawn.mutable_cards(), uid, 10021, "10001_1002");
+    Send(drawn);
+    Play();
+    EXPECT_TRUE(cards.GetCard(PVP::TeamType::My, uid)) << uid;
+  }
+  EXPECT_FALSE(Singleton<PvpNCardController>::Ref().IsCardPlaying());
+  EXPECT_EQ(states_->GetState(), SceneState::PostMsg);
+}
+
+TEST_F(Replay, AnOfferThatCannotBeShownHoldsNothingUp) {
+  struct Offers : PVP::CardStage {
+    void CreateCardView(const PVP::CardPtr&, PVP::TeamType) override { UseMissingWidget(); }
+  };
+  const PVP::OnStage<PVP::CardStage> offers{std::make_unique<Offers>()};
+  Protocol::ShowChooseCardEvent offer;
+  offer.set_teamid("101");
+  offer.set_ty(1);
+  Add(offer.mutable_cards(), "one", 10051, "101_1005");
+  Send(offer);
+  Value("skill22", 1, "101_1005", 12, -18);
+  Play();
+  EXPECT_EQ(battle.GetRole("101_1005")->CurHp, 12);
+  EXPECT_EQ(states_->GetState(), SceneState::PostMsg);
+}
+
+/// Whatever of it cannot be shown, a skill strikes, and so does the next.
+TEST_F(Replay, StrikesUnseen) {
+  static std::string_view missing;
+  static const auto use = [](std::string_view what) {
+    if (what == missing) UseMissingWidget();
+  };
+  struct Performs : PVP::PerformStage {
+    float BeginSuperSkill(const PVP::RolePtr&, int) override {
+      use("the announcement");
+      return 0;
+    }
+    void OpenSkill(const PVP::SkillOpening&) override { use("the attacker"); }
+    void EndSuperSkill() override { use("the light"); }
+  };
+  struct Heroes : PVP::HeroStage {
+    void RefreshRoleStatus(const PVP::RolePtr&) override { use("the fallen"); }
+  };
+  const PVP::OnStage<PVP::PerformStage> performs{std::make_unique<Performs>()};
+  const PVP::OnStage<PVP::HeroStage> heroes{std::make_unique<Heroes>()};
+  for (const char* what : {"the announcement", "the attacker", "the light", "the fallen"}) {
+    missing = what;
+    const PVP::RolePtr first = battle.GetRole("101_1005"), second = battle.GetRole("101_1006");
+    first->CurHp = second->CurHp = 30;
+    Use("skill1002", 10023);
+    Value("skill1002", 1, "101_1005", 0, -30);
+    EndUse("skill1002");
+    Value("skill22", 1, "101_1006", 12, -18);
+    Play();
+    EXPECT_EQ(first->CurHp, 0) << what;
+    EXPECT_EQ(second->CurHp, 12) << what;
+    EXPECT_EQ(states_->GetState(), SceneState::PostMsg) << what;
+    fight.ExitFight();
+    states_->SetState(SceneState::PostMsg, false);
+  }
+}
+
+TEST_F(Replay, AHandThatFailsAtNewsLosesNoneOfThem) {
+  struct Hand {
+    void OnDie(std::string) { UseMissingWidget(); }
+  } hand;
+  MessageCenter::AddMsgListener(PVP::CardEvent::CardOwnerDieEvent, &hand, &Hand::OnDie);
+  google::protobuf::RepeatedPtrField<google::protobuf::Any> events;
+  Protocol::AttributeEvent blow;
+  blow.set_ty(1);
+  blow.set_skillid("skill21");
+  blow.set_defcell("101_1005");
+  events.Add()->PackFrom(blow);
+  Protocol::TurnEvent turn;
+  turn.set_teamid("101");
+  events.Add()->PackFrom(turn);
+  engine::Guard("the dispatcher", [&] { fight.RecvPBFrameMsg(events); });
+  Play();
+  EXPECT_EQ(battle.GetRole("101_1005")->CurHp, 0);
+  EXPECT_FALSE(battle.CheckTurnMe());
+}
+
+TEST_F(Replay, WhoComesBackGetsHisHandThoughHisHeroesCannotBeShown) {
+  struct Heroes : PVP::HeroStage {
+    void ReLoadRole(const PVP::RolePtr&) override { UseMissingWidget(); }
+  };
+  struct Hands : PVP::CardStage {
+    void CreateCardView(const PVP::CardPtr& card, PVP::TeamType) override { shown += card->Id; }
+    std::string shown;
+  };
+  const PVP::OnStage<PVP::HeroStage> heroes{std::make_unique<Heroes>()};
+  auto made = std::make_unique<Hands>();
+  const Hands& hands = *made;
+  const PVP::OnStage<PVP::CardStage> shows{std::move(made)};
+  Protocol::response1111 again = Start(2);
+  Add(again.mutable_teams(0)->mutable_nowskills(), "skill21", 10021, "10001_1002", 2);
+  engine::Guard("the dispatcher", [&] { Net().ProcressEvent1111(again); });
+  EXPECT_EQ(hands.shown, "skill21");
+}
+
+TEST_F(Replay, IsLeftThoughItsCardsCannotBeCleared) {
+  struct Hands : PVP::CardStage {
+    void Clear() override { UseMissingWidget(); }
+  };
+  const PVP::OnStage<PVP::CardStage> hands{std::make_unique<Hands>()};
+  Hand().Lock(HandLock::Moves);
+  engine::Guard("the way home", [] { Net().ExitFight(); });
+  EXPECT_FALSE(Hand().CheckLockCardTouch()) << "in the next battle";
+  EXPECT_EQ(states_->GetState(), SceneState::None);
 }
 
 /// They have a result message of their own.
