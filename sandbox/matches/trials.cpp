@@ -97,7 +97,7 @@ void StartAgain(Sandbox& servers, Session& session, const request1504&) {
         member = {hero.id, hero.level, hero.equipment, hero.equipment_level, hero.talent};
   }
   session.Reply(response1504());
-  servers.battles->Open(std::move(guests), kTrial, Road::Again, old);
+  servers.battles->Open(std::move(guests), kTrial, Join::Again, old);
 }
 
 void GiveCard(Sandbox& servers, Session& session, const request1505& request) {
