@@ -11,6 +11,7 @@
 #include <utility>
 #include <vector>
 
+#include "protocol/battle_type.h"
 #include "sandbox/battle/journal.h"
 #include "sandbox/battle/records.h"
 #include "sandbox/battle/room.h"
@@ -32,23 +33,23 @@ class Change;
 class Sandbox;
 class Session;
 
-/// Battle types that the servers treat in their own way. PVP::BattleType has them all, by the client's names.
+/// Battle types that the servers treat in their own way, as plain numbers of the messages.
 enum BattleKind {
-  kTraining = 1,
-  kFriendly = 3,
-  kTutorial = 4,
-  kStandard = 5,
-  kPeak = 6,
-  kRanked = 7,
-  kTrial = 9,
+  kTraining = static_cast<int>(PVP::BattleType::Training),
+  kFriendly = static_cast<int>(PVP::BattleType::PVPFriend),
+  kTutorial = static_cast<int>(PVP::BattleType::PVPTutorial),
+  kStandard = static_cast<int>(PVP::BattleType::Standard),
+  kPeak = static_cast<int>(PVP::BattleType::Peak),
+  kRanked = static_cast<int>(PVP::BattleType::Ranking),
+  kTrial = static_cast<int>(PVP::BattleType::Trial),
   // Arranged, like friendly ones: with a friend, or with whoever knows the same password.
-  kAnythingGoes = 10,
-  kArenaOfFriends = 11,
-  kFriendlyByPassword = 12,
-  kAnythingGoesByPassword = 13,
-  kArenaByPassword = 14,
-  kTwinDraft = 16,
-  kTwinDraftByPassword = 17,
+  kAnythingGoes = static_cast<int>(PVP::BattleType::UnlimitVs),
+  kArenaOfFriends = static_cast<int>(PVP::BattleType::ArenaVs),
+  kFriendlyByPassword = static_cast<int>(PVP::BattleType::Psw_FairVs),
+  kAnythingGoesByPassword = static_cast<int>(PVP::BattleType::Psw_UnlimitVs),
+  kArenaByPassword = static_cast<int>(PVP::BattleType::Psw_ArenaVs),
+  kTwinDraft = static_cast<int>(PVP::BattleType::Arena2Vs),
+  kTwinDraftByPassword = static_cast<int>(PVP::BattleType::Psw_Arena2Vs),
 };
 
 /// All running battles: who sits in which, who looks on, and what comes of them. Whatever brings two players

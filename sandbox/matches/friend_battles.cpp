@@ -10,6 +10,7 @@
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Response/PwdMatchResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "protocol/friend_fight.h"
 #include "sandbox/battle/guests.h"
 #include "sandbox/change.h"
 #include "sandbox/matches/battles.h"
@@ -31,19 +32,7 @@ constexpr int kSecondsToAnswer = 30, kPasswordSeconds = 60;  // clocks that the 
 constexpr float kPersonComes = 6;                            // to somebody who waits alone
 constexpr int kAtPassword = static_cast<int>(Game::Constant::EnumGameModelType::SearchMatching);
 
-// How far an arrangement has come: response1913.status.
-enum Stage {
-  kInvited = 1,
-  kTakenBack,
-  kAccepted,
-  kRefused,
-  kInAFight,
-  kNoFriend,
-  kChoose,
-  kHasChosen,
-  kStarts,
-  kTimeOver
-};
+using Stage = FriendFight;
 
 /// Both sides hear of every step. Whoever has lost his connection hears the latest one when he is back.
 class Arrangements : public std::enable_shared_from_this<Arrangements> {
@@ -96,8 +85,8 @@ class Arrangements : public std::enable_shared_from_this<Arrangements> {
   void Tell(int user, Stage stage, int about, int type);
   template <class Message>
   void Tell(int user, int number, const Message& message);
-  /// 0, or the stage that tells why not.
-  int Arrange(int host, int guest, int type, bool by_password);
+  /// Nothing, or the stage that tells why not.
+  std::optional<Stage> Arrange(int host, int guest, int type, bool by_password);
   /// Those who live here think for a moment, then accept, or not.
   void LetPersonAnswer(int host, int person, bool by_password);
   void StartChoosing(Arranged::iterator arranged);
@@ -107,7 +96,7 @@ class Arrangements : public std::enable_shared_from_this<Arrangements> {
   void Cancel(int user, Stage stage);
   /// To somebody who answers what is over: he has not heard of it.
   void TellItIsOff(int user, int other, int type) {
-    if (servers_.accounts.Find(other)) Tell(user, kTakenBack, other, type);
+    if (servers_.accounts.Find(other)) Tell(user, Stage::Cancel, other, type);
   }
 
   /// Somebody else who is here and waits with the same password; 0: nobody.
@@ -139,30 +128,31 @@ void Arrangements::Tell(int user, int number, const Message& message) {
 void Arrangements::Tell(int user, Stage stage, int about, int type) {
   response1913 push;
   *push.mutable_friend_() = FriendOf(servers_, about, *servers_.accounts.Find(user)->saved);
-  push.set_status(stage);
+  push.set_status(static_cast<int>(stage));
   push.set_battletype(type);
   Tell(user, 1913, push);
 }
 
-int Arrangements::Arrange(int host, int guest, int type, bool by_password) {
+std::optional<Stage> Arrangements::Arrange(int host, int guest, int type, bool by_password) {
   if (host == guest || !servers_.accounts.Find(guest) ||
       std::ranges::find(kFriendlyTypes, type) == std::end(kFriendlyTypes))
-    return kNoFriend;
+    return Stage::NoFriend;
   const SavedAccount &me = *servers_.accounts.Find(host)->saved,
                      &other = *servers_.accounts.Find(guest)->saved;
-  if (!by_password && (!me.follows().contains(guest) || !other.follows().contains(host))) return kNoFriend;
+  if (!by_password && (!me.follows().contains(guest) || !other.follows().contains(host)))
+    return Stage::NoFriend;
   const auto theirs = arranged_.find(guest);
   if (theirs != arranged_.end() && theirs->second.guest == host && !theirs->second.accepted)
-    return 0;  // both have asked at once: the first invitation stands
+    return std::nullopt;  // both have asked at once: the first invitation stands
   const int state = by_password ? DoingByPassword(guest) : DoingOf(servers_, guest);
-  if (IsBusy(host) || IsBusy(guest) || Game::IsInBattle(state)) return kInAFight;
-  if (!state || (!by_password && !Game::MayBeChallenged(state))) return kRefused;
+  if (IsBusy(host) || IsBusy(guest) || Game::IsInBattle(state)) return Stage::Fight;
+  if (!state || (!by_password && !Game::MayBeChallenged(state))) return Stage::Refuse;
   arranged_[host] = {.guest = guest, .type = type};
   latest_.erase(host);  // what became of earlier ones
   StartClock(host);
-  Tell(guest, kInvited, host, type);
+  Tell(guest, Stage::Revice, host, type);
   if (Accounts::IsPerson(guest)) LetPersonAnswer(host, guest, by_password);
-  return 0;
+  return std::nullopt;
 }
 
 void Arrangements::LetPersonAnswer(int host, int person, bool by_password) {
@@ -175,7 +165,7 @@ void Arrangements::LetPersonAnswer(int host, int person, bool by_password) {
         const auto found = self->arranged_.find(host);
         if (found == self->arranged_.end() || found->second.guest != person || found->second.accepted) return;
         if (refuses)
-          self->Cancel(person, kRefused);
+          self->Cancel(person, Stage::Refuse);
         else
           self->StartChoosing(found);
       });
@@ -183,11 +173,11 @@ void Arrangements::LetPersonAnswer(int host, int person, bool by_password) {
 
 void Arrangements::StartChoosing(Arranged::iterator arranged) {
   auto& [host, arrangement] = *arranged;
-  if (!servers_.battles->IsFree(host)) return Cancel(host, kInAFight);
+  if (!servers_.battles->IsFree(host)) return Cancel(host, Stage::Fight);
   arrangement.accepted = true;
   arrangement.clock = 0;
-  Tell(host, kChoose, arrangement.guest, arrangement.type);
-  Tell(arrangement.guest, kChoose, host, arrangement.type);
+  Tell(host, Stage::ChooseStart, arrangement.guest, arrangement.type);
+  Tell(arrangement.guest, Stage::ChooseStart, host, arrangement.type);
   if (Accounts::IsPerson(arrangement.guest)) arrangement.lineups[arrangement.guest] = -1;
 }
 
@@ -195,17 +185,17 @@ void Arrangements::StartClock(int host) {
   const int clock = arranged_.at(host).clock = ++clocks_;
   servers_.clock.Later(kSecondsToAnswer, [self = shared_from_this(), host, clock] {
     const auto found = self->arranged_.find(host);
-    if (found != self->arranged_.end() && found->second.clock == clock) self->Cancel(host, kTimeOver);
+    if (found != self->arranged_.end() && found->second.clock == clock) self->Cancel(host, Stage::TimeOver);
   });
 }
 
 void Arrangements::Begin(Arranged::iterator arranged) {
   const auto [host, arrangement] = *arranged;
   for (const int user : {host, arrangement.guest})  // somebody else may have found him meanwhile
-    if (!Accounts::IsPerson(user) && !servers_.battles->IsFree(user)) return Cancel(user, kInAFight);
+    if (!Accounts::IsPerson(user) && !servers_.battles->IsFree(user)) return Cancel(user, Stage::Fight);
   arranged_.erase(arranged);
-  Tell(host, kStarts, arrangement.guest, arrangement.type);
-  Tell(arrangement.guest, kStarts, host, arrangement.type);
+  Tell(host, Stage::MatchEnd, arrangement.guest, arrangement.type);
+  Tell(arrangement.guest, Stage::MatchEnd, host, arrangement.type);
   const auto guest_of = [&](int user) {
     latest_.erase(user);
     return Accounts::IsPerson(user)
@@ -236,7 +226,7 @@ void Arrangements::Cancel(int user, Stage stage) {
 void Arrangements::StartsAnew(int user) {
   LeaveRoom(user);
   const auto mine = arranged_.find(user);
-  if (mine != arranged_.end() && !mine->second.accepted) Cancel(user, kTakenBack);
+  if (mine != arranged_.end() && !mine->second.accepted) Cancel(user, Stage::Cancel);
 }
 
 void Arrangements::ComesBack(Session& session) {
@@ -246,8 +236,8 @@ void Arrangements::ComesBack(Session& session) {
     auto& [host, arrangement] = *mine;
     if (!session.returns && arrangement.lineups.erase(me)) arrangement.clock = 0;  // he is asked anew
     // What he chose without a connection has not arrived.
-    if (arrangement.lineups.contains(me)) return Tell(me, kHasChosen, me, arrangement.type);
-    return Tell(me, kChoose, host == me ? arrangement.guest : host, arrangement.type);
+    if (arrangement.lineups.contains(me)) return Tell(me, Stage::ChooseEnd, me, arrangement.type);
+    return Tell(me, Stage::ChooseStart, host == me ? arrangement.guest : host, arrangement.type);
   }
   if (session.doing != kAtPassword) LeaveRoom(me);  // he had no connection to tell it
   if (FindsPartner(me)) return;
@@ -263,7 +253,7 @@ void Arrangements::ComesBack(Session& session) {
 void Arrangements::Leaves(int user) {
   // A lost connection may come back.
   servers_.loop.Later(kSecondsToAnswer * servers_.battle_times.pace, [self = shared_from_this(), user] {
-    if (!self->servers_.game.Find(user)) self->Cancel(user, kTimeOver);
+    if (!self->servers_.game.Find(user)) self->Cancel(user, Stage::TimeOver);
   });
 }
 
@@ -276,20 +266,22 @@ void Arrangements::Invite(Session& session, const request1911& request) {
   if (request.status() != kInvite) {
     const auto chosen = Of(me);
     const bool waits = chosen != arranged_.end() && chosen->second.lineups.contains(me);
-    return Cancel(me, waits ? kTimeOver : kTakenBack);  // his clock was faster than that of the servers
+    return Cancel(me,
+                  waits ? Stage::TimeOver : Stage::Cancel);  // his clock was faster than that of the servers
   }
   const auto mine = arranged_.find(me);
-  if (mine != arranged_.end() && !mine->second.accepted) Cancel(me, kTakenBack);  // he has changed his mind
-  if (const int refused = Arrange(me, request.friendid(), request.battetype(), false))
+  if (mine != arranged_.end() && !mine->second.accepted)
+    Cancel(me, Stage::Cancel);  // he has changed his mind
+  if (const auto refused = Arrange(me, request.friendid(), request.battetype(), false))
     if (servers_.accounts.Find(request.friendid()))
-      Tell(me, static_cast<Stage>(refused), request.friendid(), request.battetype());
+      Tell(me, *refused, request.friendid(), request.battetype());
 }
 
 void Arrangements::Answer(Session& session, const request1912& request) {
   constexpr int kAccept = 1;
   const int me = session.UserId();
   session.Reply(response1912());
-  if (request.status() != kAccept) return Cancel(me, kRefused);
+  if (request.status() != kAccept) return Cancel(me, Stage::Refuse);
   const auto mine = Of(me);
   if (mine == arranged_.end()) return TellItIsOff(me, request.friendid(), request.battetype());
   if (mine->second.guest == me && !mine->second.accepted) StartChoosing(mine);
@@ -299,13 +291,13 @@ void Arrangements::Choose(Session& session, const request1914& request) {
   const int me = session.UserId();
   const auto mine = Of(me);
   if (mine == arranged_.end()) {
-    Tell(me, kHasChosen, me, request.itype());
+    Tell(me, Stage::ChooseEnd, me, request.itype());
     return TellItIsOff(me, request.friendid(), request.itype());
   }
   if (!mine->second.accepted) return;
   Arrangement& arrangement = mine->second;
   arrangement.lineups[me] = request.lupidx();
-  for (const int each : {mine->first, arrangement.guest}) Tell(each, kHasChosen, me, arrangement.type);
+  for (const int each : {mine->first, arrangement.guest}) Tell(each, Stage::ChooseEnd, me, arrangement.type);
   if (arrangement.lineups.size() == 2) return Begin(mine);
   StartClock(mine->first);
 }
@@ -389,9 +381,9 @@ void Arrangements::EnterRoom(Session& session, const request3101& request) {
 
 void Arrangements::Challenge(Session& session, const request3102& request) {
   constexpr int kAsked = 1, kBackToHim = 2, kBackToThePassword = 3;
-  const int refused = Arrange(session.UserId(), request.targetuserid(), request.battletype(), true);
+  const auto refused = Arrange(session.UserId(), request.targetuserid(), request.battletype(), true);
   response3102 reply;
-  reply.set_result(!refused ? kAsked : refused == kNoFriend ? kBackToThePassword : kBackToHim);
+  reply.set_result(!refused ? kAsked : refused == Stage::NoFriend ? kBackToThePassword : kBackToHim);
   session.Reply(reply);
 }
 

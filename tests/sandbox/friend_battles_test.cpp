@@ -11,6 +11,7 @@
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Response/PwdMatchResponse.pb.h"
+#include "protocol/friend_fight.h"
 #include "sandbox/matches/battles.h"
 #include "sandbox/people/people.h"
 #include "sandbox/state.pb.h"
@@ -22,17 +23,7 @@ namespace {
 
 using namespace Protocol;
 
-enum Stage {
-  kInvited = 1,
-  kTakenBack,
-  kRefused = 4,
-  kInAFight,
-  kNoFriend,
-  kChoose,
-  kHasChosen,
-  kStarts,
-  kTimeOver
-};
+using Stage = FriendFight;
 constexpr int kFair = 3;
 
 class FriendBattles : public testing::Test {
@@ -84,7 +75,7 @@ class FriendBattles : public testing::Test {
     looks.set_ty(static_cast<int>(doing));
     player->Send(1605, looks);
   }
-  static int Hear(RawPlayer& player) { return player.Get<response1913>(1913).status(); }
+  static Stage Hear(RawPlayer& player) { return static_cast<Stage>(player.Get<response1913>(1913).status()); }
 
   Sandbox servers{{.data = GameStage::Data()}};
 };
@@ -93,11 +84,11 @@ TEST_F(FriendBattles, OnlyFriendsAndOnlyWhoIsFree) {
   RawPlayer anna(servers, "anna"), ben(servers, "ben");
   ben.Get<response1002>(1002);
   Invite(anna, ben.id);
-  EXPECT_EQ(Hear(anna), kNoFriend);
+  EXPECT_EQ(Hear(anna), Stage::NoFriend);
   MakeFriends(anna.id, ben.id);
   servers.loop.Do([&] { servers.game.Find(ben.id)->doing = 15; });  // he is paying for something
   Invite(anna, ben.id);
-  EXPECT_EQ(Hear(anna), kRefused);
+  EXPECT_EQ(Hear(anna), Stage::Refuse);
   EXPECT_FALSE(ben.Heard(1913));
 }
 
@@ -107,25 +98,25 @@ TEST_F(FriendBattles, WhoeverComesBackMissesNoStep) {
   ben->Get<response1002>(1002);
   MakeFriends(anna->id, ben->id);
   Invite(*anna, ben->id);
-  EXPECT_EQ(Hear(*ben), kInvited);
+  EXPECT_EQ(Hear(*ben), Stage::Revice);
   for (const bool restarts : {false, true}) {
     ComesBack(ben, "ben", restarts);
-    EXPECT_EQ(Hear(*ben), kInvited);
+    EXPECT_EQ(Hear(*ben), Stage::Revice);
   }
   Accept(*ben);
-  EXPECT_EQ(Hear(*anna), kChoose);
+  EXPECT_EQ(Hear(*anna), Stage::ChooseStart);
   for (const bool restarts : {false, true}) {
     ComesBack(ben, "ben", restarts);
-    EXPECT_EQ(Hear(*ben), kChoose);
+    EXPECT_EQ(Hear(*ben), Stage::ChooseStart);
   }
   anna->Send(1914, request1914());
-  EXPECT_EQ(Hear(*ben), kHasChosen);
+  EXPECT_EQ(Hear(*ben), Stage::ChooseEnd);
   ComesBack(ben, "ben");
-  EXPECT_EQ(Hear(*ben), kChoose) << "he may have chosen in vain";
+  EXPECT_EQ(Hear(*ben), Stage::ChooseStart) << "he may have chosen in vain";
   ComesBack(anna, "anna");
-  EXPECT_EQ(Hear(*anna), kHasChosen);
+  EXPECT_EQ(Hear(*anna), Stage::ChooseEnd);
   ComesBack(anna, "anna", true);
-  EXPECT_EQ(Hear(*anna), kChoose) << "she no longer sees whom she waits for";
+  EXPECT_EQ(Hear(*anna), Stage::ChooseStart) << "she no longer sees whom she waits for";
   for (const auto& player : {anna.get(), ben.get()}) player->Send(1914, request1914());
   EXPECT_EQ(anna->Get<response1111>(1111).battleid(), ben->Get<response1111>(1111).battleid());
 }
@@ -136,9 +127,9 @@ TEST_F(FriendBattles, WhoNeverComesBackLeavesNobodyWaiting) {
   ben->Get<response1002>(1002);
   MakeFriends(anna.id, ben->id);
   Invite(*ben, anna.id);
-  EXPECT_EQ(Hear(anna), kInvited);
+  EXPECT_EQ(Hear(anna), Stage::Revice);
   ben = nullptr;
-  EXPECT_EQ(Hear(anna), kTimeOver);
+  EXPECT_EQ(Hear(anna), Stage::TimeOver);
 }
 
 TEST_F(FriendBattles, HearWhetherAnInvitationWasTakenBackOrHasWaitedInVain) {
@@ -146,25 +137,25 @@ TEST_F(FriendBattles, HearWhetherAnInvitationWasTakenBackOrHasWaitedInVain) {
   ben.Get<response1002>(1002);
   MakeFriends(anna.id, ben.id);
   Invite(anna, ben.id);
-  EXPECT_EQ(Hear(ben), kInvited);
+  EXPECT_EQ(Hear(ben), Stage::Revice);
   Invite(anna, ben.id, 2);
-  EXPECT_EQ(Hear(ben), kTakenBack);
+  EXPECT_EQ(Hear(ben), Stage::Cancel);
   Invite(anna, ben.id);
-  EXPECT_EQ(Hear(ben), kInvited);
+  EXPECT_EQ(Hear(ben), Stage::Revice);
   const auto pass = [this](int seconds) { servers.loop.Do([&] { servers.clock.Advance(seconds); }); };
   pass(30);
-  EXPECT_EQ(Hear(ben), kTimeOver);
+  EXPECT_EQ(Hear(ben), Stage::TimeOver);
 
   Invite(anna, ben.id);
-  EXPECT_EQ(Hear(ben), kInvited);
+  EXPECT_EQ(Hear(ben), Stage::Revice);
   Accept(ben);
-  for (RawPlayer* player : {&anna, &ben}) EXPECT_EQ(Hear(*player), kChoose);
+  for (RawPlayer* player : {&anna, &ben}) EXPECT_EQ(Hear(*player), Stage::ChooseStart);
   pass(100);
   EXPECT_FALSE(ben.Heard(1913)) << "nobody waits";
   anna.Send(1914, request1914());
-  EXPECT_EQ(Hear(ben), kHasChosen);
+  EXPECT_EQ(Hear(ben), Stage::ChooseEnd);
   pass(30);
-  EXPECT_EQ(Hear(ben), kTimeOver);
+  EXPECT_EQ(Hear(ben), Stage::TimeOver);
 }
 
 TEST_F(FriendBattles, NobodyMeetsWhoHasGoneFromHisPassword) {
@@ -229,16 +220,16 @@ TEST_F(FriendBattles, WhoseLineIsLostForTooLongHearsThatItIsOff) {
   MakeFriends(anna.id, ben->id);
   Invite(anna, ben->id);
   Accept(*ben);
-  EXPECT_EQ(Hear(anna), kChoose);
+  EXPECT_EQ(Hear(anna), Stage::ChooseStart);
   ben = nullptr;
-  EXPECT_EQ(Hear(anna), kTimeOver);
+  EXPECT_EQ(Hear(anna), Stage::TimeOver);
   ComesBack(ben, "ben");
-  EXPECT_EQ(Hear(*ben), kTimeOver);
+  EXPECT_EQ(Hear(*ben), Stage::TimeOver);
   request1914 late;
   late.set_friendid(anna.id);
   ben->Send(1914, late);
-  EXPECT_EQ(Hear(*ben), kHasChosen) << "his client closes the lineup now";
-  EXPECT_EQ(Hear(*ben), kTakenBack);
+  EXPECT_EQ(Hear(*ben), Stage::ChooseEnd) << "his client closes the lineup now";
+  EXPECT_EQ(Hear(*ben), Stage::Cancel);
 }
 
 TEST_F(FriendBattles, WhenBothAskAtOnceTheFirstInvitationStands) {
@@ -246,7 +237,7 @@ TEST_F(FriendBattles, WhenBothAskAtOnceTheFirstInvitationStands) {
   ben.Get<response1002>(1002);
   MakeFriends(anna.id, ben.id);
   Invite(anna, ben.id);
-  EXPECT_EQ(Hear(ben), kInvited);
+  EXPECT_EQ(Hear(ben), Stage::Revice);
   Invite(ben, anna.id);
   request3102 by_password;
   by_password.set_targetuserid(anna.id);
@@ -255,19 +246,19 @@ TEST_F(FriendBattles, WhenBothAskAtOnceTheFirstInvitationStands) {
   EXPECT_EQ(ben.Get<response3102>(3102).result(), 1);
   EXPECT_FALSE(ben.Heard(1913)) << "and nobody is said to be busy";
   Accept(ben);
-  EXPECT_EQ(Hear(anna), kChoose);
+  EXPECT_EQ(Hear(anna), Stage::ChooseStart);
 }
 
 TEST_F(FriendBattles, DontTakeThePlaceOfOneThatHasBegunMeanwhile) {
   RawPlayer anna(servers, "anna"), ben(servers, "ben");
   MakeFriends(anna.id, ben.id);
   Invite(anna, ben.id);
-  EXPECT_EQ(Hear(ben), kInvited);
+  EXPECT_EQ(Hear(ben), Stage::Revice);
   Accept(ben);
-  for (RawPlayer* player : {&anna, &ben}) EXPECT_EQ(Hear(*player), kChoose);
+  for (RawPlayer* player : {&anna, &ben}) EXPECT_EQ(Hear(*player), Stage::ChooseStart);
   BeginsAnother(anna);
   for (RawPlayer* player : {&anna, &ben}) player->Send(1914, request1914());
-  while (Hear(ben) == kHasChosen) continue;
+  while (Hear(ben) == Stage::ChooseEnd) continue;
   const auto* place = servers.loop.Do([&] { return servers.battles->Find(anna.id); });
   ASSERT_TRUE(place);
   EXPECT_EQ(place->room->Type(), kStandard);
@@ -281,16 +272,16 @@ TEST_F(FriendBattles, DontDisturbWhoeverNoLongerWaitsForAnAnswer) {
   ben.Get<response1002>(1002);
   MakeFriends(anna->id, ben.id);
   Invite(*anna, ben.id);
-  EXPECT_EQ(Hear(ben), kInvited);
+  EXPECT_EQ(Hear(ben), Stage::Revice);
   ComesBack(anna, "anna", true);
-  EXPECT_EQ(Hear(ben), kTakenBack);
+  EXPECT_EQ(Hear(ben), Stage::Cancel);
 
   Invite(*anna, ben.id);
-  EXPECT_EQ(Hear(ben), kInvited);
+  EXPECT_EQ(Hear(ben), Stage::Revice);
   servers.loop.Do([&] { servers.battle_times.pace = 0; });
   BeginsAnother(*anna);
   Accept(ben);
-  EXPECT_EQ(Hear(ben), kInAFight);
+  EXPECT_EQ(Hear(ben), Stage::Fight);
   anna->Settle();
   EXPECT_FALSE(anna->Heard(1913));
 }
@@ -303,7 +294,7 @@ TEST_F(FriendBattles, ThoseWhoLiveHerePlayTheirOwnLineupOrRefuse) {
     const int person = servers.loop.Do([&] { return FindPerson(servers, Looking::ToPlay); });
     MakeFriends(anna.id, person);
     Invite(anna, person);
-    if (Hear(anna) == kRefused) {
+    if (Hear(anna) == Stage::Refuse) {
       ++refusals;
       continue;
     }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "foundation/base_model.h"
+#include "protocol/friend_fight.h"
 
 namespace google::protobuf {
 template <class T>
@@ -23,20 +24,9 @@ class FriendModel : public BaseModel {
  public:
   enum class EnumFriendType { Friend = 1, Recent, Apply, Search };
   enum class EnumOpt { Add = 1, Remove, Update };
-  /// How far the arrangement of a battle has come, and whether it began in a post or with a friend.
+  /// Whether the arrangement of a battle began in a post or with a friend, and how far it has come.
   enum class EnumFriendMode { Moment, Friend };
-  enum class EnumFriendFight {
-    Revice = 1,  // a challenge has come
-    Cancel,
-    Accept,
-    Refuse,
-    Fight,  // the other one is in a battle
-    NoFriend,
-    ChooseStart,  // both choose lineups
-    ChooseEnd,    // one has chosen
-    MatchEnd,     // the battle starts
-    TimeOver,     // nobody has answered in time
-  };
+  using EnumFriendFight = Protocol::FriendFight;
 
   static constexpr std::string_view BattleResultRequestFriendKey = "BattleResultRequestFriendKey";
   static constexpr int kNoRank = -99;  // an update that says nothing of the rank

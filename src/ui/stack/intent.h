@@ -12,24 +12,6 @@ namespace Game {
 class Intent;
 using IntentPtr = std::shared_ptr<Intent>;
 
-/// The usual ways to open a layer: sums of the ACTION flags of Intent.
-///
-///   LayerManager::ShowLayer(LayerType::Ux_MailLayer_Prefab, LayerKind::Screen);
-struct LayerKind {
-  static constexpr int Screen = 1024;          // hides what it covers
-  static constexpr int RootScreen = 3072;      // the first one of a scene: clears the stack, never closes
-  static constexpr int PassingRoot = 11264;    // the same, for a scene that is never kept
-  static constexpr int Dialog = 18;            // over a dimmed screen; must be answered
-  static constexpr int DialogTapOutside = 20;  // a tap beside it closes it
-  static constexpr int DialogOnBlur = 34;      // over a blurred screen
-  static constexpr int PopUp = 146;            // dialogs that grow when they open
-  static constexpr int PopUpTapOutside = 148;
-  static constexpr int PopUpOnBlur = 162;
-  static constexpr int Tip = 76;        // nothing dimmed; the next tap closes it
-  static constexpr int Curtain = 9218;  // between two scenes; is never kept
-  static constexpr int Sign = 12361;    // above everything, lets touches through, "back" passes it by
-};
-
 /// The request to open a layer, and the layer stack's record of it for as long as the layer is open or its
 /// stack is stored.
 ///
@@ -108,6 +90,34 @@ class Intent {
   int actions_ = 0;
   int order_index_ = 0;
   int base_order_index_ = 0;
+};
+
+/// The usual ways to open a layer.
+///
+///   LayerManager::ShowLayer(LayerType::Ux_MailLayer_Prefab, LayerKind::Screen);
+struct LayerKind {
+  static constexpr int Screen = Intent::ACTION_MASK_ALL;  // hides what it covers
+  /// The first one of a scene: clears the stack, never closes.
+  static constexpr int RootScreen = Screen | Intent::ACTION_ROOT_LAYER;
+  /// The same, for a scene that is never kept.
+  static constexpr int PassingRoot = RootScreen | Intent::ACTION_DONOT_STORE;
+  /// Over a dimmed screen; must be answered.
+  static constexpr int Dialog = Intent::ACTION_TOUCH_BLOCK | Intent::ACTION_BG_GRAY;
+  /// A tap beside it closes it.
+  static constexpr int DialogTapOutside = Intent::ACTION_TOUCH_CLOSE | Intent::ACTION_BG_GRAY;
+  static constexpr int DialogOnBlur = Intent::ACTION_TOUCH_BLOCK | Intent::ACTION_BG_BLUR;
+  // Dialogs that grow when they open.
+  static constexpr int PopUp = Dialog | Intent::ACTION_ANIM_SCALE;
+  static constexpr int PopUpTapOutside = DialogTapOutside | Intent::ACTION_ANIM_SCALE;
+  static constexpr int PopUpOnBlur = DialogOnBlur | Intent::ACTION_ANIM_SCALE;
+  /// Nothing dimmed; the next tap closes it.
+  static constexpr int Tip = Intent::ACTION_TOUCH_CLOSE | Intent::ACTION_BG_NONE | Intent::ACTION_ANIM_NONE;
+  /// Between two scenes; is never kept.
+  static constexpr int Curtain =
+      Intent::ACTION_TOUCH_BLOCK | Intent::ACTION_MASK_ALL | Intent::ACTION_DONOT_STORE;
+  /// Above everything, lets touches through, "back" passes it by.
+  static constexpr int Sign = Intent::ACTION_TOUCH_NONE | Intent::ACTION_BG_NONE | Intent::ACTION_ANIM_NONE |
+                              Intent::ACTION_NOT_AUTO_CLOSE_LAYER | Intent::ACTION_DONOT_STORE;
 };
 
 }  // namespace Game
