@@ -216,6 +216,11 @@ TEST_F(Collection, AwardsTellWhatIsHeldAfterwards) {
   EXPECT_EQ(odo->flashCard, 6301);
   EXPECT_FALSE(cards.GetAddNewCard(1001));
 
+  Award(R"(realAward {role {roleuid: "linde" rolecfgid: 1004 rolelv: 1 roleState: 1 skins: 10041}})");
+  const auto has_costume = [&] { return static_cast<HeroCard&>(*cards.GetUnActive(1004)).OwnSkin(10041); };
+  EXPECT_TRUE(has_costume());
+  cards.InitUnActiveCardItem();
+  EXPECT_TRUE(has_costume()) << "also after the next battle";
   Award(R"(realAward {role {roleuid: "linde" rolecfgid: 1004 rolelv: 1}})");
   EXPECT_TRUE(cards.Get(1004));
   EXPECT_FALSE(cards.GetUnActive(1004));

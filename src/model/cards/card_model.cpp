@@ -63,10 +63,6 @@ void Remove(Cards& cards, int id) {
   if (const auto card = Find(cards, id); card != cards.end()) cards.erase(card);
 }
 
-void Replace(Cards& cards, const CardModel::Card& newer) {
-  std::ranges::replace_if(cards, [&](const CardModel::Card& card) { return card->id == newer->id; }, newer);
-}
-
 template <class T>
 bool Has(const std::vector<T>& list, const T& one) {
   return std::ranges::find(list, one) != list.end();
@@ -200,13 +196,13 @@ CardModel::Card CardModel::Refresh(const Card& card) {
     RefreshTotalCardLv();
     return owned;
   }
-  if (!card->active) {
-    Replace(allCardsNoActive_, card);
-    Replace(allCardsUnavailable_, card);
-    return card;
-  }
   Remove(allCardsNoActive_, card->id);
   Remove(allCardsUnavailable_, card->id);
+  if (!card->active) {  // he may have a costume before the hero
+    allCardsNoActive_.push_back(card);
+    allCardsUnavailable_.push_back(card);
+    return card;
+  }
   allCards_.push_back(card);
   RefreshTotalCardLv();
   if (Singleton<TutorialModel>::Ref().IsTutorialLevel()) return card;
