@@ -280,6 +280,28 @@ TEST_F(HeroDetails, WhatHeWritesIsReadLikedChangedAndTornUp) {
   EXPECT_EQ(TextOf("CommentCount"), std::to_string(others));
 }
 
+TEST_F(HeroDetails, AnOpenCommentKeepsItsLikesWhenTheListTurnsToOthers) {
+  const CardCommentModel& comments = Singleton<CardCommentModel>::Ref();
+  LayerManager::GetLayer<UIHeroDetailInfoLayer>(LayerType::UI_Lobby_Hero_DetailInfo)
+      ->OnSelectTabEvent(UIHeroDetailInfoLayer::Comment);
+  ASSERT_TRUE(Until([&] { return comments.Count() > 0; }));
+  Step(2);
+  auto* view = Find("Comments")->GetAbove<UICardCommentView>();
+  view->Object().GetBelow<UICardCommentItem>()->OnClick();
+  auto* detail = view->Object().GetBelow<UICardCommentDetailView>(true);
+  const auto likes = [&] {
+    return std::stoi(detail->Object().FindBelow("LikeNumTxt")->Get<engine::Text>()->text);
+  };
+  const int before = likes();
+  for (int i = 0; i < 3; ++i) view->OnOrderClicked();  // to friends, who have written nothing
+  ASSERT_TRUE(Until([&] { return comments.Count() == 0; }));
+  for (const int more : {1, 0}) {
+    detail->OnLikeButtonClicked();
+    EXPECT_TRUE(Until([&] { return likes() == before + more; }))
+        << likes() << " instead of " << before + more;
+  }
+}
+
 TEST_F(HeroDetails, TheOrderOfTheCommentsStaysForTheNextHero) {
   std::vector<CardCommentType> lists;
   MessageCenter::AddMsgListener(

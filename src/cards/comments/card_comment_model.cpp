@@ -87,12 +87,16 @@ CardCommentModel::Item CardCommentModel::Parse(const Protocol::CardComment& comm
   return item;
 }
 
+void CardCommentModel::CardCommentItem::Like(bool operation) {
+  Likes = std::max(0, Likes + (operation ? 1 : -1));
+  IsLike = operation;
+}
+
 int CardCommentModel::GiveALike(int cardId, int commentId, bool operation) {
-  int likes = 0;
+  int likes = -1;
   const auto like = [&](const Item& item) {
     if (!item || item->CommentId != commentId) return;
-    item->Likes = std::max(0, item->Likes + (operation ? 1 : -1));
-    item->IsLike = operation;
+    item->Like(operation);
     likes = item->Likes;
   };
   if (cardId == cardId_) like(Get(GetCommonListIndex(commentId)));

@@ -32,6 +32,9 @@ class CardCommentModel : public BaseModel {
     int Likes = 0;
     bool IsLike = false;  // the player likes it
     int AvatarID = 0, AvatarFrameID = 0;
+
+    /// The player does, or no longer does.
+    void Like(bool operation);
   };
   using Item = std::shared_ptr<CardCommentItem>;
 
@@ -52,7 +55,7 @@ class CardCommentModel : public BaseModel {
   /// Also where it stands in the list. None for an empty record.
   Item ParseMyComment(int cardId, const Protocol::CardComment& comment);
   static Item Parse(const Protocol::CardComment& comment);
-  /// Answers how many like it now.
+  /// Answers how many like it now; -1 when it is neither in the list nor the player's own.
   int GiveALike(int cardId, int commentId, bool operation);
   void Clear();
 

@@ -83,8 +83,12 @@ void UICardCommentItemBase::OnLikeButtonClicked() {
 
 void UICardCommentItemBase::OnCardCommentLikesChanged(int cardId, int commentId, bool liked, int likes) {
   if (!comment_ || cardId != cardId_ || commentId != comment_->CommentId) return;
-  comment_->IsLike = liked;
-  comment_->Likes = likes;
+  if (likes >= 0) {
+    comment_->IsLike = liked;
+    comment_->Likes = likes;
+  } else if (comment_->IsLike != liked) {  // it lies open, but the list has turned to others
+    comment_->Like(liked);
+  }
   ShowLikes();
   if (LikeEffectObj) LikeEffectObj->SetActive(liked);
   if (liked) AudioMgr::PlayEffect("ItemGet");
