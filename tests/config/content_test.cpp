@@ -147,11 +147,14 @@ TEST_F(LoadedContent, GivesEveryHeroAllThatItNeeds) {
     };
     EXPECT_TRUE(std::ranges::any_of(Cfg_Portrait_JsonReader::DataInFile(), shows_him))
         << id << " has no row in Cfg_Portrait_Json, or the wardrobe does not sell it";
-    const auto is_his_greeting = [&](const auto& talk) {
-      return talk.second.dialogueType == 2 && talk.second.leftSkin == id * 10;
-    };
-    EXPECT_TRUE(std::ranges::any_of(Cfg_BattleChat_JsonReader::DataInFile(), is_his_greeting))
-        << id << " has no greeting in Cfg_BattleChat_Json";
+    for (const Cfg_HeroSkin_JsonData* skin : skins->GetHeroSkins(id)) {
+      const auto greets = [&](const auto& talk) {
+        return talk.second.dialogueType == 2 && talk.second.leftSkin == skin->id &&
+               talk.second.content1() == skin->unlockWords();
+      };
+      EXPECT_TRUE(std::ranges::any_of(Cfg_BattleChat_JsonReader::DataInFile(), greets))
+          << skin->id << " has no greeting in Cfg_BattleChat_Json";
+    }
     enum Group { kTrunk = 1, kGlitter = 4, kStones };
     for (const auto& [group, item] :
          {std::pair(kTrunk, id), {kGlitter, id}, {kStones, hero.talentStoneConsume}})
