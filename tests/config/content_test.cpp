@@ -201,6 +201,10 @@ TEST_F(LoadedContent, AnswersEveryQuestion) {
   EXPECT_TRUE(Cfg_HeroTalent_JsonReader::TryGetHeroTalentBySkill(10014, 1001, 10012, talent));
   EXPECT_EQ(Cfg_HeroTalentConsume_JsonReader::GetTalentConsumeNum(2, 1001), 12);
   EXPECT_EQ(Tables::TriggerVoices(-1, 1001).size(), 3u);
+  constexpr int kTapped = 7001;
+  for (const auto& [id, event] : Cfg_EventConfig_JsonReader::DataInFile())
+    EXPECT_FALSE(Tables::TriggerVoices(event.triggerVoice, kTapped).empty())
+        << "the guide of activity " << id << " says nothing when tapped";
   const auto* card = Cfg_SkillDefine_JsonReader::GetConfig(10010);
   EXPECT_TRUE(card->GetSkillAudio(10010, -1).ends_with("@event:/Battle/Attack"));
   EXPECT_TRUE(card->GetSkillFx(10010, -1).ends_with("Battle_Skill_1.prefab"));
