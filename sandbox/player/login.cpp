@@ -156,6 +156,7 @@ const Serves kLogin([](Sandbox& servers) {
       role.set_username(player.actinfo().nickname());
       role.set_level(player.baseinfo().playerlv());
       role.set_avatar(player.baseinfo().avatar());
+      role.set_starts(player.newarena().stars());
     }
     session.Reply(reply);
   });

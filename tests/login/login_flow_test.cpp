@@ -215,10 +215,12 @@ TEST_F(LoginFlow, SmallQuestionsAreAnswered) {
   login.OnReq1010("English");
   MessageCenter::AddMsgListener(LoginController::CheckPlayerInfoEvent,
                                 MessageHandler([this](engine::Args args) {
-                                  Tell("role " + args[0].To<Protocol::RoleBaseInfo>().username());
+                                  const auto role = args[0].To<Protocol::RoleBaseInfo>();
+                                  Tell("role " + role.username() + std::to_string(role.starts()));
                                 }));
+  servers.loop.Do([&] { servers.accounts.Find("maren")->player->mutable_newarena()->set_stars(7); });
   login.OnReq1012("maren");
-  EXPECT_TRUE(UntilTold("role " + Singleton<PlayerModel>::Ref().AccountInfo.nickname));
+  EXPECT_TRUE(UntilTold("role " + Singleton<PlayerModel>::Ref().AccountInfo.nickname + "7"));
   EXPECT_TRUE(Until([&] {
     const std::vector<int> received = servers.game.Received();
     return std::ranges::all_of(std::array{1010, 1011, 1012},
