@@ -212,8 +212,11 @@ void MakeEven(std::array<Room::Guest, 2>& guests) {
   for (const Room::Guest& guest : guests)
     for (const Member& member : guest.lineup.members)
       if (member.hero) level = std::max({level, member.level, member.equipment ? member.equipment_level : 1});
-  for (Room::Guest& guest : guests)
+  const int player_level = std::max(guests[0].lineup.player_level, guests[1].lineup.player_level);
+  for (Room::Guest& guest : guests) {
+    guest.lineup.player_level = player_level;
     for (Member& member : guest.lineup.members) member.level = member.equipment_level = level;
+  }
 }
 
 }  // namespace sandbox::battle

@@ -22,7 +22,8 @@ constexpr int kSeasoned = 20;  // wins
 Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt19937& random,
                      int wins = kSeasoned, int row = 0);
 
-/// Both play with cards of the same level, the highest that either of them brings.
+/// Both play with cards of the same level, the highest that either of them brings. That of items is their
+/// player's.
 void MakeEven(std::array<Room::Guest, 2>& guests);
 
 }  // namespace sandbox::battle

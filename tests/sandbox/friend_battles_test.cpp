@@ -1,3 +1,4 @@
+#include <array>
 #include <future>
 
 #include "foundation/constant.h"
@@ -12,6 +13,7 @@
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Response/PwdMatchResponse.pb.h"
 #include "protocol/friend_fight.h"
+#include "sandbox/battle/guests.h"
 #include "sandbox/matches/battles.h"
 #include "sandbox/people/people.h"
 #include "sandbox/state.pb.h"
@@ -79,6 +81,17 @@ class FriendBattles : public testing::Test {
 
   Sandbox servers{{.data = GameStage::Data()}};
 };
+
+TEST(FairPlay, IsFairForItemsToo) {
+  std::array<battle::Room::Guest, 2> guests;
+  guests[1].lineup.player_level = 12;  // theirs
+  guests[0].lineup.members[0] = {.hero = 1001, .level = 4};
+  battle::MakeEven(guests);
+  for (const battle::Room::Guest& guest : guests) {
+    EXPECT_EQ(guest.lineup.player_level, 12);
+    EXPECT_EQ(guest.lineup.members[0].level, 4);
+  }
+}
 
 TEST_F(FriendBattles, OnlyFriendsAndOnlyWhoIsFree) {
   RawPlayer anna(servers, "anna"), ben(servers, "ben");
