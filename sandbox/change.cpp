@@ -117,8 +117,10 @@ std::optional<CAwardMsg> Change::Pay(int item, int count) {
 
 CAwardMsg Change::Give(int item, int count) {
   const int cards = player.cards_size();
+  const bool is_known = Has(player, item);
   CAwardMsg award = sandbox::Give(player, tables, item, count);
   if (player.cards_size() > cards) Mark(COLLECTION, item);
+  if (is_known) return award;
   struct Collectable {
     int kind, type;
   };

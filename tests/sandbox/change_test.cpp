@@ -141,6 +141,21 @@ TEST_F(ChangeTest, NewCardsCallUntilTheyAreSeen) {
   EXPECT_EQ(left.redposvalue(), MAP_VALUE) << "0 would count as one";
 }
 
+TEST_F(ChangeTest, WhatHeHadAlreadyIsNotNewWhenItComesAgain) {
+  constexpr int kCostumes[] = {10051, 10011}, kBack = 6102;
+  Sandbox servers({.data = GameStage::Data()});
+  const int anna = servers.loop.Do([&] { return servers.accounts.Enter("anna").player->actinfo().userid(); });
+  Make(servers, anna, [&](Change& change) {
+    const auto& marks = change.saved.red_points();
+    for (const int item : {kCostumes[0], kCostumes[1], kBack}) change.Give(item, 1);
+    EXPECT_EQ(marks.at(SKIN).redposs_size(), 2);
+    EXPECT_TRUE(marks.at(CARD_BG).redpos().contains(kBack));
+    change.saved.clear_red_points();
+    for (const int item : {kCostumes[0], kCostumes[1], kBack}) change.Give(item, 1);
+    EXPECT_TRUE(marks.empty()) << "a second one brings money";
+  });
+}
+
 TEST_F(ChangeTest, AnAccountFromEarlierDaysIsRead) {
   std::filesystem::create_directories(folder);
   std::ofstream(folder / "10007.txt") << R"(actinfo { uuid: "old" userId: 10007 nickname: "Old Hand" }
