@@ -194,18 +194,22 @@ void Change::Did(Feat feat, int times) {
   CountForTasks(*this, feat, times);
 }
 
-void Change::Mark(int type, int id, int part) {
-  RedPosMessage& marks = (*saved.mutable_red_points())[type];
+void Mark(SavedAccount& account, int type, int id, std::optional<int> part) {
+  RedPosMessage& marks = (*account.mutable_red_points())[type];
   marks.set_redposvalue(MAP_VALUE);
   if (!part) {
     (*marks.mutable_redpos())[id] = 1;
   } else {
     TaskIds& parts = (*marks.mutable_redposs())[id];
-    if (std::ranges::count(parts.taskid(), part) == 0) parts.add_taskid(part);
+    if (std::ranges::count(parts.taskid(), *part) == 0) parts.add_taskid(*part);
   }
 }
 
-void Change::Unmark(int type, int id, int part) {
+void Change::Mark(int type, int id, std::optional<int> part) {
+  sandbox::Mark(saved, type, id, part);
+}
+
+void Change::Unmark(int type, int id, std::optional<int> part) {
   const auto marks = saved.mutable_red_points()->find(type);
   if (marks == saved.mutable_red_points()->end()) return;
   marks->second.mutable_redpos()->erase(id);
@@ -213,7 +217,7 @@ void Change::Unmark(int type, int id, int part) {
   const auto object = objects.find(id);
   if (object == objects.end()) return;
   auto& parts = *object->second.mutable_taskid();
-  parts.erase(std::remove(parts.begin(), parts.end(), part), parts.end());
+  if (part) parts.erase(std::remove(parts.begin(), parts.end(), *part), parts.end());
   if (parts.empty() || !part) objects.erase(object);
 }
 

@@ -37,6 +37,8 @@ constexpr int kClaimed = 1;  // state of a task or reward
 
 /// Whether he may use what opens on the star road.
 bool IsOpen(const SavedAccount& account, const std::string& function);
+/// Change::Mark, for what the client marks by itself as soon as it hears of it.
+void Mark(SavedAccount& account, int type, int id, std::optional<int> part = {});
 
 /// What one message changes for one player. Whoever answers it checks, pays, gives and replies. What else the
 /// client must hear follows by itself, in the order that it needs: after the reply come its Push()es,
@@ -81,8 +83,8 @@ class Change {
   void Did(Feat feat, int times = 1);
 
   /// A red point of a RedPosType. Some types mark parts of an object.
-  void Mark(int type, int id, int part = 0);
-  void Unmark(int type, int id, int part = 0);
+  void Mark(int type, int id, std::optional<int> part = {});
+  void Unmark(int type, int id, std::optional<int> part = {});
   /// 2: he can use it.
   void Open(const std::string& function, int state = 2);
 

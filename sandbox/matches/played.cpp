@@ -7,6 +7,7 @@
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
+#include "sandbox/change.h"
 #include "sandbox/items.h"
 #include "sandbox/matches/battles.h"
 #include "sandbox/matches/ranks.h"
@@ -141,6 +142,15 @@ void CountBattle(Card& card, int season, int type, bool won) {
   }
 }
 
+/// The lines and the portrait that so many stars have unlocked are new.
+void MarkUnlocked(SavedAccount& account, const Tables& tables, const Card& hero) {
+  const int stars = hero.maxstar();
+  if (stars == tables.Number("illustrationUnlockStars")) Mark(account, PICTURE, hero.cardid());
+  const std::vector<int> lines = Numbers(tables.Setting("voiceUnlockStars"));
+  for (size_t line = 0; line < lines.size(); ++line)
+    if (lines[line] == stars) Mark(account, VOICE, hero.cardid(), static_cast<int>(line));
+}
+
 /// His own cards have played, too. `stars`: where a season counts theirs; else null.
 void CountForCards(const PlayedBattle& battle, SavedAccount& account, const Tables& tables, GrStar* stars,
                    response1444& result) {
@@ -156,7 +166,10 @@ void CountForCards(const PlayedBattle& battle, SavedAccount& account, const Tabl
     card->set_winstreakmax(std::max(card->winstreakmax(), streak));
     if (battle.won && stars && card->star() < most_stars) {
       card->set_star(card->star() + 1);
-      card->set_maxstar(std::max(card->maxstar(), card->star()));
+      if (card->star() > card->maxstar()) {
+        card->set_maxstar(card->star());
+        if (kind == kHeroCard) MarkUnlocked(account, tables, *card);
+      }
       (*stars->mutable_cardstars())[id] = 1;
     }
     *result.add_cards() = *card;

@@ -1,5 +1,6 @@
 #include "sandbox/change.h"
 
+#include <gmock/gmock.h>
 #include <unistd.h>
 
 #include <filesystem>
@@ -154,6 +155,20 @@ TEST_F(ChangeTest, WhatHeHadAlreadyIsNotNewWhenItComesAgain) {
     for (const int item : {kCostumes[0], kCostumes[1], kBack}) change.Give(item, 1);
     EXPECT_TRUE(marks.empty()) << "a second one brings money";
   });
+}
+
+TEST_F(ChangeTest, AHerosOtherLinesStayNewWhenTheFirstWasHeard) {
+  Sandbox servers({.data = GameStage::Data()});
+  RawPlayer anna(servers, "anna");
+  Make(servers, anna.id, [](Change& change) {
+    for (const int line : {0, 1}) change.Mark(VOICE, kTibo, line);
+  });
+  request2102 heard;
+  (*(*heard.mutable_redpos())[VOICE].mutable_redposs())[kTibo].add_taskid(0);
+  anna.Forget();
+  anna.Send(2102, heard);
+  EXPECT_THAT(anna.Get<response2102>(2102).redpos().at(VOICE).redposs().at(kTibo).taskid(),
+              testing::ElementsAre(1));
 }
 
 TEST_F(ChangeTest, AnAccountFromEarlierDaysIsRead) {

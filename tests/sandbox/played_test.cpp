@@ -1,5 +1,7 @@
 #include "sandbox/matches/played.h"
 
+#include <gmock/gmock.h>
+
 #include <string>
 
 #include "proto/proto_Response/ArenaResponse.pb.h"
@@ -79,11 +81,15 @@ TEST(PlayedBattles, LiftRanksAndHeroesAndTheFirstRanksAreNeverLost) {
     EXPECT_EQ(result.lables_size(), step.score == 2) << "he hears that it was kept";
   }
   EXPECT_EQ(player.cards(0).star(), 1) << "one victory";
+  const auto& lines = (*(*account.mutable_red_points())[Protocol::VOICE].mutable_redposs())[kHero].taskid();
+  EXPECT_THAT(lines, testing::ElementsAre(0)) << "it has unlocked his first line";
   play(kTraining, true);
   EXPECT_EQ(player.cards(0).star(), 1);
   EXPECT_EQ(player.ranking().score(), 13);
   for (int i = 0; i <= most_stars; ++i) play(kRanked, true);
   EXPECT_EQ(player.cards(0).star(), most_stars);
+  EXPECT_THAT(lines, testing::ElementsAre(0, 1, 2, 3, 4));
+  EXPECT_TRUE(account.red_points().at(Protocol::PICTURE).redpos().contains(kHero));
 }
 
 TEST(PlayedBattles, CountForOnesOwnCardsInTheirSeason) {
