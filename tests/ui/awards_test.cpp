@@ -575,7 +575,8 @@ TEST_F(AwardScreens, PlayersWhoReturnSeeHowLongTheirAwardWaits) {
   EXPECT_EQ(shown(), "hidden");
 }
 
-/// Any drag but a long one to the right goes on; the mark of the chosen one comes back with its page.
+/// Any drag but a long one to the right goes on, unless a call interrupts it; the mark of the chosen one
+/// comes back with its page.
 TEST_F(AwardScreens, OffersLieOnPages) {
   for (const int count : {3, 7}) {
     ItemRecords offers;
@@ -595,24 +596,25 @@ TEST_F(AwardScreens, OffersLieOnPages) {
       seen += Find("HighlightBgEffectObj")->Active() ? "x" : "o";
       seen += works("BtnRightScroller") ? "> " : " ";
     };
-    const auto drag = [&](float way) {
+    const auto drag = [&](float way, bool called = false) {
       engine::Input::Get().Press({700, 260});
       Step();
       for (const float part : {0.2f, 1.f}) {  // it counts from where the drag is noticed
         engine::Input::Get().Move({700 + way * part, 260});
         Step();
       }
-      engine::Input::Get().Release({700 + way, 260});
+      called ? engine::Input::Get().Interrupt() : engine::Input::Get().Release({700 + way, 260});
       Step(20);
       look();
       Step(40);
       look();
     };
     look();
+    drag(-30, true);
     drag(-30);
     drag(60);
     drag(160);
-    EXPECT_EQ(seen, count == 3 ? "x o x o x o x " : "x> <o <o <o <o o> x> ");
+    EXPECT_EQ(seen, count == 3 ? "x x x o x o x o x " : "x> x> x> <o <o <o <o o> x> ");
     Layers::CloseLayer();
   }
 }

@@ -229,6 +229,28 @@ TEST_F(UiWidgets, PageMarksGrowAndHide) {
   EXPECT_EQ(marks.Children().size(), 5u);
 }
 
+TEST_F(UiWidgets, AFlickGoesOnePageOnUnlessACallInterruptsIt) {
+  auto& pages = *Make(R"(
+    <ScrollPageAnimation name="Pages" rect="0 0 400 300">
+      <Image name="List" stretch="0 0 0 0" ListView.horizontal="1" ListView.vertical="0">
+        <node name="Page" size="400 300" active="0"/></Image></ScrollPageAnimation>)")
+                     .GetBelow<ScrollPageAnimation>();
+  int turned_to = -1;
+  pages.Init([](engine::ListView& list, int) { return list.NewItem("Page"); }, 3, true, {},
+             [&](int page) { turned_to = page; });
+  for (const bool called : {true, false}) {
+    input.Press({300, 100});
+    for (const float x : {270.f, 240.f, 210.f}) {
+      Step();
+      input.Move({x, 100});
+    }
+    Step();
+    called ? input.Interrupt() : input.Release({210, 100});
+    Step(60);
+    EXPECT_EQ(turned_to, called ? 0 : 1);
+  }
+}
+
 TEST_F(UiWidgets, NumbersCountUpFrameByFrame) {
   engine::Object& screen = Make(R"(<Text name="Number" text="10" rect="0 0 100 40"/>)");
   auto& text = *screen.GetBelow<engine::Text>();

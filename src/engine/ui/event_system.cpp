@@ -38,11 +38,12 @@ Object* TakerOf(Object* object, uint8_t kind) {
 
 using Call = void (PointerTarget::*)(const PointerEvent&);
 
-void Tell(const Ref<Object>& object, uint8_t kind, Call call, const PointerEvent& event) {
+void Tell(const Ref<Object>& object, uint8_t kind, Call call, const PointerEvent& event,
+          const PointerTarget* but = nullptr) {
   if (!object) return;
   const PointerEvent told = event;  // a listener may bring about the next event
   for (const Ref<PointerTarget>& target : TargetsOn(*object, kind))
-    if (target) Guard(Describe(*target), [&] { (target.Get()->*call)(told); });
+    if (target && target != but) Guard(Describe(*target), [&] { (target.Get()->*call)(told); });
 }
 
 /// The screen or dialog that a widget belongs to: what lies directly on the root canvas.
@@ -62,10 +63,10 @@ bool AreOnePlace(Vec2 a, Vec2 b) {
   return glm::length(a - b) < EventSystem::kDoubleTapReach * DesignScale();
 }
 
-void LogUnheard(Vec2 press, const char* why) {
+void LogEcho(Vec2 press) {
   const Graphic* hit = EventSystem::HitTest(press);
-  LogInfo("a press on {} at {:.0f}, {:.0f} goes unheard: {}", hit ? hit->Object().Name() : "nothing", press.x,
-          press.y, why);
+  LogInfo("a press on {} at {:.0f}, {:.0f} goes unheard: it echoes the last tap",
+          hit ? hit->Object().Name() : "nothing", press.x, press.y);
 }
 
 /// Who takes a drag in this direction; when nobody asks for it, the nearest one that takes drags at all.
@@ -178,6 +179,11 @@ void EventSystem::TappedHasGone() {
   last_tap_.opened = World::Get().Time.real_now;
 }
 
+void EventSystem::PressedHasGone(const Object& inside) {
+  for (Finger& finger : fingers_)
+    if (finger.clicks && finger.clicks->IsChildOf(inside)) finger.clicks = nullptr;
+}
+
 bool EventSystem::Hears(Vec2 screen) const {
   return !IsEcho(screen, SheetAt(screen));
 }
@@ -198,7 +204,7 @@ void EventSystem::Press(Finger& finger) {
     last_tap_ = {.position = finger.event.position, .sheet = sheet, .since = finger.since, .shown = sheet};
   else
     hit = nullptr;
-  if (!is_meant) LogUnheard(finger.event.position, "it echoes the last tap");
+  if (!is_meant) LogEcho(finger.event.position);
   last_tap_.again = finger.since;
   const bool goes_on =
       finger.since - run_.last < kTapsOn && AreOnePlace(finger.event.position, run_.position);
@@ -216,9 +222,9 @@ void EventSystem::Press(Finger& finger) {
   for (Object* object = hit; (object = TakerOf(object, Takes::kDrag)); object = object->Parent())
     Tell(object, Takes::kDrag, &PointerTarget::OnTouch, Of(pointer).event);
   Tell(Of(pointer).event.pressed, Takes::kPress, &PointerTarget::OnPointerDown, Of(pointer).event);
-  Ref<Object>& clicks = Of(pointer).clicks;
-  const auto* widget = clicks ? clicks->Get<Selectable>() : nullptr;
-  if (widget && !widget->interactable) clicks = nullptr;  // it may be lit before the finger goes up
+  const Ref<Object>& clicks = Of(pointer).clicks;
+  auto* widget = clicks ? clicks->Get<Selectable>() : nullptr;
+  Of(pointer).grey = widget && !widget->interactable ? widget : nullptr;
 }
 
 void EventSystem::PressAgain(int pointer) {
@@ -259,13 +265,14 @@ void EventSystem::Release(Finger& finger, bool cancelled) {
   finger.down = false;
   const bool dragging = std::exchange(finger.dragging, false);
   const Ref<Object> clicks = std::exchange(finger.clicks, nullptr);
+  const Ref<Selectable> grey = finger.grey;
   PointerEvent event = finger.event;
   event.cancelled = cancelled;
   finger.event.touched = finger.event.pressed = finger.event.dragged = nullptr;
 
   Tell(event.pressed, Takes::kPress, &PointerTarget::OnPointerUp, event);
   if (!cancelled && clicks && clicks == TakerOf(event.hit.Get(), Takes::kClick))
-    Tell(clicks, Takes::kClick, &PointerTarget::OnPointerClick, event);
+    Tell(clicks, Takes::kClick, &PointerTarget::OnPointerClick, event, grey.Get());
   if (!dragging) return;
   if (!cancelled) Tell(TakerOf(event.hit.Get(), Takes::kDrop), Takes::kDrop, &PointerTarget::OnDrop, event);
   Tell(event.dragged, Takes::kDrag, &PointerTarget::OnEndDrag, event);
@@ -296,12 +303,6 @@ void EventSystem::Step() {
            mouse.event);
       continue;
     }
-    const bool others_down = std::ranges::any_of(
-        fingers_, [&](const Finger& finger) { return finger.down && finger.event.pointer != event.pointer; });
-    if (event.kind == Event::Press && others_down && !multi_touch) {
-      LogUnheard(event.position, "another finger is down");
-      continue;
-    }
     const bool more = event.kind == Event::Move && i + 1 < events.size() &&
                       events[i + 1].kind == Event::Move && events[i + 1].pointer == event.pointer;
     if (more) continue;  // only where it comes to is of interest
@@ -329,7 +330,7 @@ void EventSystem::Step() {
     if (!finger.down || finger.dragging || finger.event.held) continue;
     if (World::Get().Time.real_now - finger.since < kLongPress) continue;
     finger.event.held = true;
-    Tell(finger.event.pressed, Takes::kPress, &PointerTarget::OnLongPress, finger.event);
+    Tell(finger.event.pressed, Takes::kPress, &PointerTarget::OnLongPress, finger.event, finger.grey.Get());
   }
 }
 

@@ -24,8 +24,6 @@ class EventSystem : public Tracked {
   static constexpr float kEcho = 3;             // seconds after a tap in which others may still be its echo
   static EventSystem& Get();
 
-  bool multi_touch = true;  // off: a second finger is ignored while the first one is down
-
   struct Hit {
     Ref<Graphic> graphic;
     Ref<Camera> camera;
@@ -38,6 +36,8 @@ class EventSystem : public Tracked {
   bool Hears(Vec2 screen) const;
   /// What was tapped last has made way for something else on the same screen, as the next row of a list.
   void TappedHasGone();
+  /// The same while the finger is still down on something inside this: no click follows.
+  void PressedHasGone(const Object& inside);
 
   /// The widget that was touched last and has the keyboard; none after a touch elsewhere.
   Object* Selected() const { return selected_.Get(); }
@@ -59,6 +59,7 @@ class EventSystem : public Tracked {
   struct Finger {
     PointerEvent event;
     Ref<Object> clicks, drags;         // what would take the click, the drag
+    Ref<Selectable> grey;              // nobody means what lights up below his finger: it hears no click
     double since = 0;                  // real time of the press
     std::vector<Ref<Object>> hovered;  // the hit one and all above it
     bool down = false, dragging = false;

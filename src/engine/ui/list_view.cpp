@@ -7,6 +7,7 @@
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "engine/ui/button.h"
+#include "engine/ui/event_system.h"
 #include "engine/ui/layout.h"
 
 namespace engine {
@@ -290,10 +291,10 @@ void ListView::SetCount(int count, bool reset) {
       return row;
     };
   count = std::max(count, 0);
-  const bool changed = count != count_;
-  count_ = count;
+  const int before = std::exchange(count_, count);
   if (reset) ScrollToStart();
-  if (!changed) return Arrange();
+  if (count == before) return Arrange();
+  if (count < before) EventSystem::Get().PressedHasGone(*Content);  // others may have moved up
   for (Shown& shown : shown_) Free(shown);
   shown_.clear();
   if (reset)

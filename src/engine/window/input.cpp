@@ -42,7 +42,16 @@ void Input::Interrupt() {
 void Input::NextFrame() {
   events_.clear();
   std::swap(events_, waiting_);
-  if (!multi_touch) std::erase_if(events_, [](const InputEvent& event) { return event.pointer > 1; });
+  uint32_t first = pointers_held_;  // what comes from others while it is down, nobody hears
+  if (!multi_touch)
+    std::erase_if(events_, [&](const InputEvent& event) {
+      using Kind = InputEvent::Kind;
+      const uint32_t bit = Bit(event.pointer);
+      if (event.kind >= Kind::Wheel) return false;
+      if (first ? !(first & bit) : event.pointer > 0 && event.kind != Kind::Press) return true;
+      if (event.kind != Kind::Move) first = event.kind == Kind::Press ? first | bit : first & ~bit;
+      return false;
+    });
   keys_down_ = 0;
   pressed_ = released_ = false;
   for (const InputEvent& event : events_) {

@@ -62,7 +62,7 @@ void ScrollPageAnimation::Init(engine::ListView::Factory onGetItemByIndex, int p
     List->OnDragBegins.Add(this, [this](const engine::PointerEvent& event) {
       if (onBeginDrag_) onBeginDrag_(event);
     });
-    List->OnDragEnds.Add(this, [this](const engine::PointerEvent&) { OnEndDrag(); });
+    List->OnDragEnds.Add(this, [this](const engine::PointerEvent& event) { OnEndDrag(event); });
     List->OnSnapNearestChanged.Add(this, [this](engine::Object* item) {
       if (!enableSnap_) return;
       if (Pages) Pages->OnSnapNearestChanged(List.Get(), item);
@@ -91,13 +91,13 @@ void ScrollPageAnimation::SetEnableSnap(bool enable) {
   List->snap = enable;
 }
 
-void ScrollPageAnimation::OnEndDrag() {
+void ScrollPageAnimation::OnEndDrag(const engine::PointerEvent& event) {
   const float speed = List->velocity.x;
   int page = std::max(0, CurSnapNearestItemIndex());
   if (!List->ShownItem(page)) {
     List->ClearSnapData();
   } else {
-    if (std::abs(speed) >= 50) {  // a flick goes one page on
+    if (std::abs(speed) >= 50 && !event.cancelled) {  // a flick goes one page on
       const float corner = List->ItemCorner(page).x;
       if (corner >= 0 && speed > 0)
         --page;

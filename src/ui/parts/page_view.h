@@ -45,7 +45,7 @@ class ScrollPageAnimation : public engine::Component {
   void SetEnableDrag(bool enable) { List->horizontal = enable; }
 
  private:
-  void OnEndDrag();
+  void OnEndDrag(const engine::PointerEvent& event);
 
   engine::Ref<engine::ListView> List;
   engine::Ref<UIPageView> Pages;

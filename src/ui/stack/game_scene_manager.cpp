@@ -9,7 +9,7 @@
 #include "engine/graphics/render_texture.h"
 #include "engine/services/settings.h"
 #include "engine/sound/sound.h"
-#include "engine/ui/event_system.h"
+#include "engine/window/input.h"
 #include "engine/window/window.h"
 #include "foundation/app_info.h"
 #include "foundation/asset_bundle_manager.h"
@@ -71,7 +71,7 @@ void GameSceneManager::Awake() {
   Object().Persist();
   g_instance = this;
   engine::Pace().rate = engine::Settings::GetInt("MAXFPS", 60);
-  engine::EventSystem::Get().multi_touch = false;
+  engine::Input::Get().multi_touch = false;
   if (!AppInfo::IsDebug() && !AppInfo::Rehearsal) engine::SetLogLevel(engine::LogLevel::Error);
 }
 
@@ -120,7 +120,8 @@ engine::Routine GameSceneManager::Replace(SceneType sceneType, std::optional<Sce
   }
   change.reset();
   if (onCompleted) onCompleted();
-  for (Action& action : std::exchange(when_it_stands_, {})) WhenSceneStands(std::move(action));
+  for (const Action& action : std::exchange(when_it_stands_, {}))
+    engine::Guard("what a scene was awaited for", action);
 }
 
 void GameSceneManager::WhenSceneStands(Action action) {

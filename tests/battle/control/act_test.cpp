@@ -175,6 +175,37 @@ TEST_F(Acting, APullThatIsOverInAFrameCounts) {
   EXPECT_TRUE(IsOpen(LayerType::UIBattleDirectivitySkillDialogLayer));
 }
 
+TEST_F(Acting, ACardThatIsPulledDownOutOfTheWindowStaysInTheHand) {
+  engine::Input& finger = engine::Input::Get();
+  finger.Press(PlaceOf("attack"));
+  Step(2);
+  finger.Move(kStage);
+  Step(2);
+  ASSERT_EQ(cards.CurDragState, PVP::DragState::Draging);
+  finger.Move({780, 760});
+  Step(2);
+  finger.Release({780, 760});
+  Step(2);
+  EXPECT_FALSE(IsOpen(LayerType::UIBattleDirectivitySkillDialogLayer));
+  EXPECT_TRUE(InHand("attack"));
+}
+
+TEST_F(Acting, ASecondFingerOpensNoSheetWhileTheFirstHoldsACard) {
+  engine::Input& fingers = engine::Input::Get();
+  const engine::Vec2 hero = PlaceOf("10001", 1001);
+  fingers.Press(PlaceOf("attack"), 1);
+  Step(2);
+  for (const bool holds : {true, false}) {
+    fingers.Press(hero, 2);
+    Step(2);
+    fingers.Release(hero, 2);
+    Step(2);
+    EXPECT_EQ(IsOpen(LayerType::UIBattleRoleInfoTips), !holds);
+    fingers.Release(PlaceOf("attack"), 1);
+    Step(60);
+  }
+}
+
 TEST_F(Acting, AHerosHealthBarCountsAsTheHero) {
   Drag("attack", kStage);
   const engine::Object& bar = *battle.GetRole("101_1006")->heroPos->heroBar->BarTarget;

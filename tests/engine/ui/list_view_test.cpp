@@ -136,6 +136,30 @@ TEST_F(ListTest, RefreshesTheSameRowsAndSetsCounts) {
   EXPECT_NEAR(list.ItemCorner(1).y, 200, 0.1f);
 }
 
+TEST_F(ListTest, ATapMeansTheRowOnWhichItBegan) {
+  Object& screen = Make(R"(<Image rect="0 0 400 600" name="List" ListView.spacing="0">
+      <Image name="Row" rect="0 0 400 60" active="0" Button.interactable="1"/></Image>)");
+  auto* list = screen.Find("List")->Get<ListView>();
+  int tapped = -1;
+  list->OnClickRow.Add(list, [&](int index) { tapped = index; });
+  const auto show = [&](int count) {
+    list->ShowRows(count, [](ListView& of, int index) { return of.NewRow("", index); });
+    Step();
+  };
+  const auto tap = [&](int left) {
+    tapped = -1;
+    show(3);
+    input.Press({200, 90});
+    Step();
+    show(left);
+    input.Release({200, 90});
+    Step();
+    return tapped;
+  };
+  EXPECT_EQ(tap(3), 1);
+  EXPECT_EQ(tap(2), -1) << "another one has moved up";
+}
+
 class NumberRow : public ListItem {
  public:
   int shown = -1;

@@ -230,18 +230,45 @@ TEST_F(Pointer, TheEchoOfATapReachesNoOtherScreen) {
   EXPECT_NE(g_heard, "") << "by now he means it";
 }
 
+/// Whoever explains why it is grey hears them all the same.
 TEST_F(Pointer, ADisabledButtonTakesNoClicks) {
-  Object& screen = Make(R"(<Image name="Button" rect="0 0 100 100" Button.interactable="0"/>)");
+  Object& screen = Make(R"(<Image name="Button" rect="0 0 100 100" Button.interactable="0" Ear.takes="2"/>)");
   int clicks = 0;
   auto* button = screen.Find("Button")->Get<Button>();
   button->OnClick.Add(button, [&] { ++clicks; });
+  g_heard.clear();
   input.Click({50, 50});
   Step();
   EXPECT_EQ(clicks, 0);
+  input.Press({50, 50});
+  Step();
   button->interactable = true;
+  input.Release({50, 50});
+  Step();
+  EXPECT_EQ(clicks, 0) << "it lit up below the finger";
+  EXPECT_EQ(g_heard, "Button.click Button.click ");
   input.Click({50, 50});
   Step();
   EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(Pointer, DragsNothingBelowWhatAHoldHasOpened) {
+  Make(R"(<Image name="List" rect="0 0 400 720" Ear.takes="4"/>)");
+  Object& opened = Make(R"(<Image rect="0 0 1560 720"/>)");
+  opened.SetActive(false);
+  const auto drag = [&](bool opens) {
+    g_heard.clear();
+    input.Press({150, 150});
+    Step(40);
+    opened.SetActive(opens);
+    input.Move({150, 250});
+    Step();
+    input.Release({150, 250});
+    Step();
+    return g_heard;
+  };
+  EXPECT_EQ(drag(false), "List.begin List.drag List.end ");
+  EXPECT_EQ(drag(true), "");
 }
 
 /// Remembers where a drag set off.

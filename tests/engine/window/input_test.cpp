@@ -36,4 +36,22 @@ TEST(Input, AnswersForTheFrameThatRuns) {
   input.Reset();
 }
 
+TEST(Input, HearsOneOfSeveralPointersAtATime) {
+  World world;
+  Input& input = Input::Get();
+  input.Reset();
+  input.multi_touch = false;
+  for (const int pointer : {1, 2, 0}) input.Press({10, 10}, pointer);
+  for (const int pointer : {2, 0, 1, 2, 0}) input.Move({20, 10}, pointer);
+  input.Release({20, 10}, 2);
+  input.Release({20, 10}, 1);
+  input.Press({10, 10}, 2);
+  world.Step(0.016f);
+  std::string heard;
+  for (const InputEvent& event : input.Events())
+    heard += "+~-"[static_cast<int>(event.kind)] + std::to_string(event.pointer);
+  EXPECT_EQ(heard, "+1~1-1+2");
+  input.Reset();
+}
+
 }  // namespace

@@ -112,6 +112,20 @@ TEST(Window, PausesComeInPairsAndFingersKeepTheirNumbers) {
   EXPECT_FALSE(window->Pump());
 }
 
+TEST(Window, AMouseThatHasLeftItPointsAtNothing) {
+  World world;
+  const auto window = Window::Open({.face = Window::Face::Offscreen});
+  ASSERT_TRUE(window);
+  Input::Get().Move({780, 360});
+  SDL_Event left{};
+  left.type = SDL_WINDOWEVENT;
+  left.window.event = SDL_WINDOWEVENT_LEAVE;
+  SDL_PushEvent(&left);
+  window->Pump();
+  world.Step(0.016f);
+  EXPECT_FALSE(Rect({0, 0}, ScreenSize()).Contains(Input::Get().PointerPosition()));
+}
+
 /// Counts how often it is drawn.
 class Sight : public Drawable {
  public:
