@@ -9,6 +9,7 @@
 #include "battle/core/stage.h"
 #include "engine/ui/button.h"
 #include "foundation/constant.h"
+#include "foundation/screens.h"
 #include "foundation/singleton.h"
 #include "model/player/player_model.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
@@ -155,6 +156,17 @@ TEST_F(BetweenScenes, WhoeverIsSentAwayReadsItOnTheStage) {
   ASSERT_TRUE(LayerManager::IsOpen(LayerType::AlertDialogLayer));
   visitor->Tap("OkBtn");
   EXPECT_TRUE(visitor->WaitFor("BtnStart"));
+}
+
+TEST_F(BetweenScenes, NobodyIsAskedWhatHasBeenSettledBefore) {
+  SignIn();
+  BeginBattle();
+  ASSERT_TRUE(visitor->WaitFor(kCurtain));
+  const int question = Screens::Get().Ask({.words = "No answer. Try again?"});
+  EXPECT_NE(question, 0);
+  Screens::Get().Close(question);
+  WaitForStage();
+  EXPECT_FALSE(Screens::Get().AlertIsOpen());
 }
 
 }  // namespace

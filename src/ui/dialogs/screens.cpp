@@ -45,13 +45,19 @@ class GameScreens final : public Screens {
     if (question.rank == Rank::OnTop) intent->SetBaseOrderIndex(Intent::lAYER_ORDER_INDEX_TOP1 + 1);
     std::erase_if(asked_, [](const auto& entry) { return entry.second.expired(); });
     asked_[number] = intent;
-    GameSceneManager::Instance().WhenSceneStands([intent, replaces = question.rank != Rank::Waits] {
-      if (replaces) LayerManager::Close(intent->LayerType);
-      LayerManager::ShowLayer(intent);
-    });
-    return LayerManager::GetCurLayerIntent() == intent ? number : 0;
+    GameSceneManager::Instance().WhenSceneStands(
+        [this, number, intent, replaces = question.rank != Rank::Waits] {
+          if (!Find(number)) return;  // it has been settled meanwhile
+          if (replaces) LayerManager::Close(intent->LayerType);
+          if (!LayerManager::ShowLayer(intent)) asked_.erase(number);
+        });
+    return Find(number) ? number : 0;
   }
-  void Close(int question) override { LayerManager::CloseOwnLayer(Find(question)); }
+  void Close(int question) override {
+    const IntentPtr asked = Find(question);
+    asked_.erase(question);
+    LayerManager::CloseOwnLayer(asked);
+  }
   bool IsAsking() override { return LayerManager::IsOpen(LayerType::ConfirmDialogLayer) || AlertIsOpen(); }
   bool AlertIsOpen() override { return LayerManager::IsOpen(LayerType::AlertDialogLayer); }
   bool AlertIsOnTop() override {
