@@ -3,6 +3,8 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/core/signal.h"
+
 namespace Game {
 namespace {
 
@@ -21,7 +23,7 @@ void AfterEvent::Enter(std::string_view event, std::function<void()> call) {
 void AfterEvent::Run(std::string_view event) {
   const auto found = Calls().find(event);
   if (found == Calls().end()) return;
-  for (const std::function<void()>& call : found->second) call();
+  for (const std::function<void()>& call : found->second) engine::Guard(event, call);
 }
 
 }  // namespace Game

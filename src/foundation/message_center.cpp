@@ -125,6 +125,10 @@ MessageHandler MessageCenter::AddMsgListener(std::string_view messageType, Messa
 }
 
 void MessageCenter::DispatchMessage(std::string_view messageType, engine::Args param) {
+  const struct Afterwards {  // also when a handler throws
+    std::string_view event;
+    ~Afterwards() { AfterEvent::Run(event); }
+  } afterwards{messageType};
   if (const auto found = Messages().find(messageType); found != Messages().end()) {
     const std::shared_ptr<Handlers> handlers = found->second;
     bool dead = false;
@@ -146,7 +150,6 @@ void MessageCenter::DispatchMessage(std::string_view messageType, engine::Args p
       if (now != Messages().end() && now->second->empty()) Messages().erase(now);
     }
   }
-  AfterEvent::Run(messageType);
 }
 
 void MessageCenter::RemoveMsgListener(std::string_view messageType, const MessageHandler& handler) {

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/world.h"
+#include "foundation/after_event.h"
 
 namespace {
 
@@ -73,6 +74,15 @@ TEST_F(MessageCenterTest, ChangesByHandlersCountInTheRunningPass) {
     EXPECT_EQ(Dispatch(), row.now) << row.name;
     EXPECT_EQ(Dispatch(), row.next) << row.name;
   }
+}
+
+constexpr engine::Event<> kNews{"X.News"};
+const AfterEvent kHeardByModels(kNews, [] { *g_calls += "models"; });
+
+TEST_F(MessageCenterTest, ModelsHearOfItAlsoWhenAScreenFailsAtTheNews) {
+  MessageCenter::AddMsgListener(kNews, [](engine::Args) { throw std::runtime_error("no such widget"); });
+  EXPECT_THROW(MessageCenter::DispatchMessage(kNews), std::runtime_error);
+  EXPECT_EQ(calls, "models");
 }
 
 TEST_F(MessageCenterTest, RemovalByTypeTakesOneHandlerOfEachName) {

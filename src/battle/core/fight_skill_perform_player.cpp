@@ -1,6 +1,7 @@
 #include "battle/core/fight_skill_perform_player.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "battle/core/battle_events.h"
 #include "battle/core/fight_model.h"
@@ -109,7 +110,9 @@ static int CurrentRound() {
   return std::max(turn, 0) / 2 + 1;
 }
 
+/// Whatever of a blow cannot be shown, all of it counts.
 void SkillEffectPerformStep::DoPlay(const FightSkillPerformPlayer& player) {
+  const auto show = [](const std::function<void()>& part) { engine::Guard("a part of a blow", part); };
   float delay = 0;
   for (const DefenderAttribuData& data : RoleDataList) {
     const PVP::RolePtr& role = data.Defeneder;
@@ -125,10 +128,12 @@ void SkillEffectPerformStep::DoPlay(const FightSkillPerformPlayer& player) {
         role->Shield = hp.ShieldValue;
         role->ChangeShield = hp.ShieldShowValue;
       }
-      MessageCenter::DispatchMessage(RoleEvent::UpdateHpEvent, role, data.IsCrit, hp.hurtState,
-                                     hp.hasShieldValue ? FrameEvent::Shield : FrameEvent::HP,
-                                     step_->IsSingleEffectPerform);
-      if (hp.hurtState.find('F') != std::string::npos) Stage::Performs().Shake();
+      show([&] {
+        MessageCenter::DispatchMessage(RoleEvent::UpdateHpEvent, role, data.IsCrit, hp.hurtState,
+                                       hp.hasShieldValue ? FrameEvent::Shield : FrameEvent::HP,
+                                       step_->IsSingleEffectPerform);
+        if (hp.hurtState.find('F') != std::string::npos) Stage::Performs().Shake();
+      });
     }
     if (stood && role->CurHp <= 0)
       Battle().Falls.push_back(
@@ -139,21 +144,23 @@ void SkillEffectPerformStep::DoPlay(const FightSkillPerformPlayer& player) {
                                                             data.installerCell);
       hit.specialState =
           FightSkillPerformPlayer::GetAttackerRoleSpecialStateFlag(player.GetAttacker(), data.installerCell);
-      Stage::Performs().ShowHit(hit);
+      show([&] { Stage::Performs().ShowHit(hit); });
       delay += kBetweenCries;
     }
     if (data.hasRageEvent) {
       role->Anger = data.RageValue;
       role->ChangeAnger = data.RageShowValue;
-      MessageCenter::DispatchMessage(RoleEvent::UpdateAngerEvent, role,
-                                     role->Anger < 1 ? PVP::EValue::SUB_RAGE : PVP::EValue::ADD_RAGE);
+      show([&] {
+        MessageCenter::DispatchMessage(RoleEvent::UpdateAngerEvent, role,
+                                       role->Anger < 1 ? PVP::EValue::SUB_RAGE : PVP::EValue::ADD_RAGE);
+      });
     }
   }
   for (const TeamAttribuData& data : TeamDataList) {
     data.team->Mananow = data.team->ClientMananow = data.ManaValue;
-    MessageCenter::DispatchMessage(RoleEvent::UpdateMpEvent);
+    show([] { MessageCenter::DispatchMessage(RoleEvent::UpdateMpEvent); });
   }
-  for (const PVP::SkillEffectPerform::Event& event : step_->mEventList) event->Play();
+  for (const PVP::SkillEffectPerform::Event& event : step_->mEventList) show([&] { event->Play(); });
 }
 
 bool SkillEffectPerformStep::ShowsHits() const {

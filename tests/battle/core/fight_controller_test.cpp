@@ -370,23 +370,34 @@ TEST_F(Replay, StrikesUnseen) {
       return 0;
     }
     void OpenSkill(const PVP::SkillOpening&) override { use("the attacker"); }
+    void ShowHit(const PVP::SkillHit&) override { use("the hit"); }
     void EndSuperSkill() override { use("the light"); }
   };
   struct Heroes : PVP::HeroStage {
     void RefreshRoleStatus(const PVP::RolePtr&) override { use("the fallen"); }
   };
+  struct Bars {
+    void OnHp(engine::Args) { use("the bar"); }
+  } bars;
+  MessageCenter::AddMsgListener(PVP::RoleEvent::UpdateHpEvent, &bars, &Bars::OnHp);
   const PVP::OnStage<PVP::PerformStage> performs{std::make_unique<Performs>()};
   const PVP::OnStage<PVP::HeroStage> heroes{std::make_unique<Heroes>()};
-  for (const char* what : {"the announcement", "the attacker", "the light", "the fallen"}) {
+  for (const char* what :
+       {"the announcement", "the attacker", "the bar", "the hit", "the light", "the fallen"}) {
     missing = what;
-    const PVP::RolePtr first = battle.GetRole("101_1005"), second = battle.GetRole("101_1006");
-    first->CurHp = second->CurHp = 30;
+    const PVP::RolePtr first = battle.GetRole("101_1005"), second = battle.GetRole("101_1006"),
+                       beside = battle.GetRole("101_1007");
+    first->CurHp = second->CurHp = beside->CurHp = 30;
     Use("skill1002", 10023);
+    Package("skill1002", 1, true);
     Value("skill1002", 1, "101_1005", 0, -30);
+    Value("skill1002", 1, "101_1007", 25, -5);
+    Package("skill1002", 1, false);
     EndUse("skill1002");
     Value("skill22", 1, "101_1006", 12, -18);
     Play();
     EXPECT_EQ(first->CurHp, 0) << what;
+    EXPECT_EQ(beside->CurHp, 25) << what;
     EXPECT_EQ(second->CurHp, 12) << what;
     EXPECT_EQ(states_->GetState(), SceneState::PostMsg) << what;
     fight.ExitFight();
