@@ -42,7 +42,6 @@ void HistoryCardView::Init(const PVP::CardPtr& card) {
 
 void HistoryCardView::OnRecycle() {
   RecycleAsset::OnRecycle();
-  if (cardView_) OnEndLongClickHistoryCard();  // the battle took it away from under the finger
   card_ = nullptr;
 }
 
@@ -69,11 +68,12 @@ void HistoryCardView::OnEndLongClickHistoryCard() {
     PVP::Stage::Cards().ClearHistoryPreview(*panel);
   cardView_ = nullptr;
   SetGrayColor();
+  OnReleaseClickHistoryCard();  // also when the finger has moved, or the tile was taken from under it
 }
 
 void HistoryCardView::OnReleaseClickHistoryCard() {
   History().IsHold = false;
-  History().ExecuteHistoryCard();
+  if (Object().Active()) History().ExecuteHistoryCard();  // else the strip is being cleared
 }
 
 void HistoryCardView::CreateCardView() {

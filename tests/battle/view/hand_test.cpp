@@ -354,7 +354,7 @@ TEST_P(NameTags, StandBesideTheNextCard) {
 
 TEST_F(Hand, RemembersTheLastSevenCards) {
   auto& history = Singleton<PvpHistoryCardController>::Ref();
-  engine::Object& strip = *Area("rect='0 0 10 10'");
+  engine::Object& strip = *Area("rect='800 300 10 10'");
   history.Init(&strip, Area("rect='0 0 10 10'"));
   const auto play = [&](int count) {
     for (int i = 0; i < count; ++i)
@@ -373,15 +373,25 @@ TEST_F(Hand, RemembersTheLastSevenCards) {
   EXPECT_EQ(places(), (std::vector{-213, -142, -71}));
   play(5);
   EXPECT_EQ(places(), (std::vector{-497, -426, -355, -284, -213, -142, -71}));
-  history.IsHold = true;
+  // A finger that has held a tile never lifts from quite the same point.
+  engine::Vec2 finger = engine::Vec2(engine::Camera::Main()->WorldToScreen(strip.Children()[3]->Position()));
+  finger.y = 720 - finger.y;
+  engine::Input::Get().Press(finger);
+  Step(60);
   play(1);
-  EXPECT_EQ(history.CheckWaitQueue(), 1u);
-  history.IsHold = false;
+  EXPECT_EQ(history.CheckWaitQueue(), 1u) << "it stands still meanwhile";
+  engine::Input::Get().Release(finger + engine::Vec2(1, 0));
+  Step(60);
+  EXPECT_EQ(history.CheckWaitQueue(), 0u);
   play(8);
   EXPECT_EQ(places().size(), 7u);
   EXPECT_EQ(cards.HistoryCards.size(), 7u);
+  engine::Input::Get().Press(finger);
+  Step(60);
+  EXPECT_TRUE(history.IsHold);
   history.ClearHistoryCardArea();
   EXPECT_TRUE(places().empty());
+  EXPECT_FALSE(history.IsHold) << "the tile was taken from under the finger";
 }
 
 /// The whole screen, and a finger on the hand.
