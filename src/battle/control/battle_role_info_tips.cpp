@@ -177,7 +177,7 @@ void BattleRoleInfoTips::AddBlock(Block block, const std::string& name, const st
 
 void BattleRoleInfoTips::ShowSkill(engine::Object* holder, int skill) {
   if (auto* icon = UxShareManager::CreateShareUI<SkillIcon>(UxShareManager::SkillIcon, holder))
-    icon->Init(skill, 0, 0);
+    icon->Init(skill, 0, 0, {}, role_->Skin());
 }
 
 void BattleRoleInfoTips::CreateCard() {

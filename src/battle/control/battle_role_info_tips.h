@@ -54,7 +54,7 @@ class BattleRoleInfoTips : public BaseDialogLayer {
   void AddPanel(engine::Object& panel, float height);
   void AddBlock(Block block, const std::string& name, const std::string& text);
   void AddBuff(const PVP::State& state);
-  static void ShowSkill(engine::Object* holder, int skill);
+  void ShowSkill(engine::Object* holder, int skill);
 
   engine::Ref<engine::Object> TipsRoot, PanelBase, PanelFlag;
   engine::Ref<engine::Image> ImgAttribute;

@@ -1,18 +1,18 @@
 #include "battle/view/card_library_layer.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/view/pvp_card_view.h"
 #include "battle/view/screen_pointer.h"
+#include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/language_mgr.h"
 #include "foundation/text_format.h"
 #include "proto/proto_Share/BattleData.pb.h"
+#include "ui/parts/picture.h"
 #include "ui/stack/layer_manager.h"
 
 namespace Game {
@@ -69,8 +69,7 @@ void UIBattleCardLibraryColumnItem::Do(const PVP::CardLibraryItemHandlerParam& s
 void UIBattleCardLibraryColumnItem::ShowOwner(const PVP::RolePtr& hero) {
   if (!hero) return;
   Object().SetActive(true);
-  if (const engine::SpritePtr face = engine::FindSprite(fmt::format("Hero_{}_Portrait", hero->Id)))
-    ImgOwner->sprite = face;
+  if (hero->Cfg) SetPicture(ImgOwner, hero->Cfg->GetSkinProtrait(hero->Skin()));
   TextOwner->SetText(hero->Name);
   if (auto* none_left = EmptyObj->Get<engine::Text>())
     none_left->SetText(

@@ -51,7 +51,7 @@ void UIBattleSimpleCardView::SetCard(const PVP::CardPtr& card) {
   const PVP::CardPtr old = std::exchange(card_, card);
   const bool other_hero = !old || old->Owner != card->Owner || old->OwnerCellId != card->OwnerCellId;
   if (other_hero) Background->sprite = UITools::LoadObject<engine::Sprite>(GetBackgroundPath(*card));
-  if (other_hero || old->SkillId != card->SkillId) SetTalent(*card);
+  SetTalent(*card);  // a tile from the pool has lost it, whatever it showed before
   Title->SetText(card->Name);
   if (other_hero || old->Cfg != card->Cfg)
     Icon->sprite = card->Cfg ? UITools::LoadObject<engine::Sprite>(PictureOfCard(card)) : nullptr;

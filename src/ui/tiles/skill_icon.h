@@ -14,7 +14,8 @@ class SkillIcon : public RecycleAsset {
   /// Called with the skill, and the hero's level and talent.
   using ClickCallback = std::function<void(int skillID, int heroLv, int talentId)>;
 
-  void Init(int skillID, int heroLv, int talentId, ClickCallback clickCallback = {});
+  /// `skin`: the costume that the hero wears on it; 0: his first.
+  void Init(int skillID, int heroLv, int talentId, ClickCallback clickCallback = {}, int skin = 0);
   void OnClickIcon();
 
   void OnReset() override;

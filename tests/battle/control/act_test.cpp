@@ -587,6 +587,14 @@ TEST_F(Acting, AnyTouchClosesAHerosSheetAndNothingElseIsDoneButACardPulled) {
   EXPECT_FALSE(InHand("attack")) << "nor do the emojis keep it";
 }
 
+TEST_F(Acting, AHeroWearsHisCostumeOnHisSheet) {
+  const PVP::RolePtr hero = battle.GetMyTeam()->Roles[0];
+  hero->SkinID = 10011;
+  world.FindComponent<PvpRoleClick>()->ShowHeroInfoTipsDialog(hero);
+  EXPECT_EQ(Find("SuperSkillIcon")->FindBelow("ImgIcon")->Get<engine::Image>()->sprite,
+            engine::FindSprite("Skill_10011_3"));
+}
+
 TEST_F(Acting, WhatDoesNotFitAHerosSheetStandsBesideIt) {
   const PVP::RolePtr hero = battle.GetMyTeam()->Roles[0];
   for (const size_t effects : {0, 2, 12}) {

@@ -844,4 +844,24 @@ TEST_F(Hand, ShowsWhatMayStillBeDrawn) {
   EXPECT_FALSE(LayerManager::IsOpen(LayerType::UIBattleCardLibraryLayer));
 }
 
+TEST_F(Hand, ShowsCostumesAndTalentsHoweverOftenTheLibraryIsOpened) {
+  const PVP::TeamPtr team = battle.GetMyTeam();
+  team->Roles[1]->SkinID = 10021;
+  google::protobuf::RepeatedPtrField<Protocol::BCard> records;
+  Add(&records, "skill1", 10024, "10001_1002");  // brought by a talent
+  team->OnCardLibraryChanged(records);
+  for (int time = 1; time <= 2; ++time) {
+    PVP::Team::LibraryChanges changes;
+    ASSERT_TRUE(team->TryGenerateCardLibraryHandlerParams(changes));
+    LayerManager::ShowLayer(LayerType::UIBattleCardLibraryLayer, 148,
+                            Bundle().Put(UIBattleCardLibraryLayer::CardLibraryItemHandlerParamsKey, changes));
+    const engine::Object& column = *Find("GroupItem")->Child(1);
+    EXPECT_TRUE(column.FindBelow("TalentIcon")->Active()) << "opened " << time << " times";
+    EXPECT_EQ(column.FindBelow("ImgOwner")->Get<engine::Image>()->sprite,
+              engine::FindSprite("Hero_10021_Portrait"));
+    LayerManager::Close(LayerType::UIBattleCardLibraryLayer);
+    Step(2);
+  }
+}
+
 }  // namespace
