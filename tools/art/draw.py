@@ -733,7 +733,9 @@ DRAWINGS = {
         f'<ellipse cx="76" cy="16" rx="76" ry="15" fill="{colour(tone)}" fill-opacity="0.35"/>', 152, 32
     ),
     "dart": lambda tone: Picture(place(scenery.dart(colour(tone)), 16, 16), 32),
-    "wedge": lambda tone: Picture(sheet("M2,2L22,2L12,14Z", colour(tone)), 24, 16),
+    "wedge": lambda tone, up=0: Picture(
+        sheet("M2,14L22,14L12,2Z" if up else "M2,2L22,2L12,14Z", colour(tone)), 24, 16
+    ),
     "card": card,
     "card-veil": card_veil,
     "card-corners": card_corners,
