@@ -37,7 +37,7 @@ const ShotOf kBattleStatusHelpShot("UI_Battle_StatusHelp_Dialog_Prefab", [] {
 void UIBattleStatusHelpItem::Init(const BattleStatusModel::BattleStatus& status) {
   TextName->SetText(status.name);
   TextDesc->SetText(status.desc);
-  if (TextNum) TextNum->Object().SetActive(status.value != 0);
+  TextNum->Object().SetActive(status.value != 0);
   TranMask->SetActive(!status.isOn);
   icon_ = status.iconPath;
   if (icon_.empty()) return;

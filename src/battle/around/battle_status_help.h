@@ -22,8 +22,7 @@ class UIBattleStatusHelpItem : public RecycleAsset {
   engine::Ref<engine::Object> TranMask;  // nobody has it now
   std::string icon_;
 
-  DESCRIBE(UIBattleStatusHelpItem, RecycleAsset, FIELDS(ImgIcon, TextName, TextDesc, TranMask),
-           OPTIONAL(TextNum))
+  DESCRIBE(UIBattleStatusHelpItem, RecycleAsset, FIELDS(ImgIcon, TextNum, TextName, TextDesc, TranMask))
 };
 
 class UIBattleStatusHelpCell : public engine::ListItem {

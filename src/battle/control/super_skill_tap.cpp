@@ -133,10 +133,8 @@ void SuperSkillTap::OnClickSuperSkill() {
       top && top->LayerType.Name() == LayerType::ChooseCardDialogLayer.Name())
     return;
   if (role_->GetStateTypeCount(StateType::NoSuperSkill) > 0) {
-    if (ForbidAnim) {
-      ForbidAnim->Object().SetActive(true);
-      ForbidAnim->SetTrigger("run");
-    }
+    ForbidAnim->Object().SetActive(true);
+    ForbidAnim->SetTrigger("run");
     return Refuse("ui_battle_12", true);
   }
   if (!can_cast_) return;

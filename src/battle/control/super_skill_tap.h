@@ -48,13 +48,12 @@ class SuperSkillTap : public engine::Component {
   void ShowButton(bool show);
 
   engine::Ref<engine::Button> BtnSuperSkill;
-  engine::Ref<engine::Animator> ForbidAnim;  // shakes its head
+  engine::Ref<engine::Animator> ForbidAnim;  // a lock that shakes its head
   engine::Ref<AngerBar> bar_;
   PVP::RolePtr role_;
   bool can_cast_ = true;
 
-  DESCRIBE(SuperSkillTap, engine::Component, FIELDS(BtnSuperSkill), OPTIONAL(ForbidAnim),
-           METHODS(OnClickSuperSkill),
+  DESCRIBE(SuperSkillTap, engine::Component, FIELDS(BtnSuperSkill, ForbidAnim), METHODS(OnClickSuperSkill),
            EVENTS(OnUpdateAnger, PVP::RoleEvent::UpdateAngerEvent, OnUpdateRoleStatus,
                   PVP::RoleEvent::UpdateRoleStatus, OnUpdateBuff, PVP::RoleEvent::UpdateBuffEvent))
 };

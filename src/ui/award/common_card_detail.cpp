@@ -112,7 +112,6 @@ void CommonCardDetail::FullSkill() {
 
 /// What a talent has made of a hero's card.
 void CommonCardDetail::ShowTalent() {
-  if (!TalentObj) return;
   const CardDetail& card = *cardDetail_;
   const bool skill = card.ty != CardDetailType::HeroCard && card.ty != CardDetailType::EquipCard &&
                      card.ty != CardDetailType::ItemCard;

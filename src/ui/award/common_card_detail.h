@@ -65,8 +65,8 @@ class CommonCardDetail : public RecycleAsset {
 
   DESCRIBE(CommonCardDetail, RecycleAsset,
            FIELDS(TextName, TextDest, TextMp, TextHp, TextAtk, TextLv, ImgBg, ImgIcon, ImgIconBig, ImgType,
-                  TranMp, TranHp, TranAtk, TranLv, Plate),
-           OPTIONAL(PanelTipLeft, PanelTipRight, StarObj, TalentObj, TxtStar, TextTalentName, TalentIcon))
+                  TranMp, TranHp, TranAtk, TranLv, Plate, TalentObj, TextTalentName, TalentIcon),
+           OPTIONAL(PanelTipLeft, PanelTipRight, StarObj, TxtStar))
 };
 
 }  // namespace Game
