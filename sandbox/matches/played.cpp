@@ -233,12 +233,14 @@ void RecallWins(Player& player, int season) {
 void BringUpToDate(response1444& result, const Player& player, const Tables& tables) {
   for (CAwardMsg& award : *result.mutable_awards()) TellHeld(player, tables, award);
   if (result.has_cheese()) TellHeld(player, tables, *result.mutable_cheese()->mutable_award());
+  int total = player.active().allexp();
   for (auto* applause :
-       {result.mutable_result()->mutable_excas(), result.mutable_result()->mutable_incas()}) {
+       {result.mutable_result()->mutable_incas(), result.mutable_result()->mutable_excas()}) {
     if (applause->empty()) continue;
     const int gained = applause->begin()->second;
     applause->clear();
-    (*applause)[player.active().allexp()] = gained;
+    (*applause)[total] = gained;
+    total -= gained;
   }
   if (result.has_active()) *result.mutable_active() = player.active();
   if (result.has_newarena()) *result.mutable_newarena() = player.newarena();

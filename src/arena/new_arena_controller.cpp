@@ -129,12 +129,20 @@ void UpdateRoleLevel() {
   SDKManager::AddSDKEvents("reportStarUpGrade");
 }
 
+/// What he had before the battle. After a lost connection the login has already told the new score.
+int ScoreBefore(const NewArenaModel::RankingPtr& held, const Protocol::response1444& push) {
+  int score = held ? held->score() : 0;
+  if (score == push.ranking().score())
+    for (const Protocol::GrStar& side : push.result().star()) score -= side.tfstars();
+  return score;
+}
+
 void ParseBattleInfo(const Protocol::response1444& push) {
   const std::vector<int> lables(push.lables().begin(), push.lables().end());
   switch (static_cast<PVP::BattleType>(push.battletype())) {
     case PVP::BattleType::Ranking:
       if (push.ranking().rank() <= 0) break;
-      Model().SaveLastRankScore(Model().ranking ? Model().ranking->score() : 0);
+      Model().SaveLastRankScore(ScoreBefore(Model().ranking, push));
       Model().ParseRanking(push.ranking());
       Model().SaveLables(lables);
       break;
@@ -146,7 +154,7 @@ void ParseBattleInfo(const Protocol::response1444& push) {
     }
     case PVP::BattleType::Standard:
       if (push.standard().rank() <= 0) break;
-      Model().SaveLastStandardScore(Model().standard ? Model().standard->score() : 0);
+      Model().SaveLastStandardScore(ScoreBefore(Model().standard, push));
       Model().ParseStandard(push.standard());
       Model().SaveLables(lables);
       break;

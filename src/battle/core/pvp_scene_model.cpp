@@ -515,6 +515,15 @@ void PvpSceneModel::SetBattleGameResult(const Protocol::GameResult& gameResult,
   const std::optional<ActiveTaskModel::Active>& season = Singleton<ActiveTaskModel>::Ref().curActive;
   battleResult.lastLv = season ? season->level : 0;
   battleResult.lastExp = season ? season->lvExp : 0;
+  // After a lost connection the login has already counted what the battle has brought.
+  int counted = 0;
+  for (const auto* gains : {&gameResult.excas(), &gameResult.incas()})
+    for (const auto& [total, gained] : *gains)
+      if (season && season->allExp >= total) counted += gained;
+  if (counted == 0) return;
+  const int before = season->allExp - counted;
+  battleResult.lastLv = ActiveTaskModel::GetLevelFromExp(before);
+  battleResult.lastExp = ActiveTaskModel::GetCurExpFromLevel(battleResult.lastLv, before);
 }
 
 void PvpSceneModel::ParseBattleShowLog(const Repeated<Protocol::BattleShowLog>& logs) {

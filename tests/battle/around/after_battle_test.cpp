@@ -7,7 +7,10 @@
 #include "engine/ui/text.h"
 #include "foundation/language_mgr.h"
 #include "model/battles/new_arena_model.h"
+#include "model/offers/active_task_model.h"
+#include "proto/proto_Response/ArenaResponse.pb.h"
 #include "tests/battle/battle_stage.h"
+#include "tests/receive.h"
 
 namespace Game {
 namespace {
@@ -139,6 +142,37 @@ TEST_F(BattleStage, WhoFellBeforeTheLineBrokeLiesInTheAccountToo) {
   for (const UIBattleResultInfoHeroPos* place : account.GetAllBelow<UIBattleResultInfoHeroPos>())
     if (place->Object().Active()) fell.push_back(place->Object().FindBelow("Fallen")->ActiveSelf());
   EXPECT_EQ(fell, (std::vector{false, true, false, false}));
+}
+
+/// When the line was down at the end, the login has told it all before.
+TEST_F(BattleStage, ARatedBattleShowsWhatItHasWonAlsoWhenTheLoginHasCountedIt) {
+  NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
+  ActiveTaskModel& ticket = Singleton<ActiveTaskModel>::Ref();
+  Protocol::response1444 end;
+  end.mutable_ranking()->set_rank(2);
+  end.mutable_ranking()->set_score(4);
+  end.mutable_result()->add_star()->set_tfstars(1);
+  (*end.mutable_result()->mutable_excas())[150] = 30;  // the third level begins with 140
+  (*end.mutable_result()->mutable_incas())[180] = 30;
+  end.mutable_active()->set_allexp(180);
+  for (const PVP::BattleType type : {PVP::BattleType::Standard, PVP::BattleType::Ranking}) {
+    for (const bool has_counted : {false, true}) {
+      Protocol::Ranking season = end.ranking();
+      Protocol::Active applause = end.active();
+      if (!has_counted) season.set_score(3);
+      if (!has_counted) applause.set_allexp(120);
+      arena.ParseStandard(season);
+      arena.ParseRanking(season);
+      ticket.ParseActive(applause);
+      end.set_battletype(static_cast<int>(type));
+      Receive(1444, end);
+      EXPECT_EQ(type == PVP::BattleType::Standard ? arena.lastStandarScore : arena.lastScore, 3)
+          << has_counted;
+      EXPECT_EQ(battle.battleResult.lastLv, 2) << has_counted;
+      EXPECT_EQ(battle.battleResult.lastExp, 60) << has_counted;
+      EXPECT_EQ(ticket.curActive->allExp, 180);
+    }
+  }
 }
 
 /// He owns none of these cards.
