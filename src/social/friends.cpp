@@ -191,6 +191,7 @@ void HearGone(const Protocol::response1974& push) {
 const FromServer kGone(1974, HearGone);
 
 void HearApplause(const Protocol::response1975& push) {
+  Socials().thanks.applaud.insert(push.social().friendid());
   MessageCenter::DispatchMessage(kApplause, SocialModel::Social(push.social()));
 }
 const FromServer kClaps(1975, HearApplause);

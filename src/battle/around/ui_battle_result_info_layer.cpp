@@ -390,9 +390,10 @@ int UIBattleResultInfoLayer::RivalId() const {
 
 void UIBattleResultInfoLayer::CheckSocialInfo() {
   FollowedButton->SetActive(false);
-  FollowedTipsObj->SetActive(false);
+  const SocialModel::Thanks& thanks = Singleton<SocialModel>::Ref().thanks;
+  FollowedTipsObj->SetActive(thanks.follow.contains(RivalId()));
+  BePraisedTipsObj->SetActive(thanks.applaud.contains(RivalId()));
   ShareOptionsObj->SetActive(false);
-  BePraisedTipsObj->SetActive(false);
   SocialObj->SetActive(!Battle().IsSpectator());
   const PVP::TeamPtr rival = Battle().GetOtherTeam();
   if (Battle().IsSpectator() || !rival) return;

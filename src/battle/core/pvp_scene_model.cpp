@@ -26,6 +26,7 @@
 #include "model/cards/collection_cards.h"
 #include "model/cards/flash_card_model.h"
 #include "model/offers/active_task_model.h"
+#include "model/people/social_model.h"
 #include "model/player/player_model.h"
 #include "proto/proto_Response/BattleResponse.pb.h"
 #include "proto/proto_Share/BattleData.pb.h"
@@ -198,6 +199,7 @@ void PvpSceneModel::Init(const Protocol::response1111& rsp) {
   ParseWatcherRequser({rsp.lookusers().begin(), rsp.lookusers().end()},
                       {rsp.lookusernames().begin(), rsp.lookusernames().end()});
   IsReconnect = rsp.reconnect() == static_cast<int>(PVP::BattleReconnectType::Reconnect);
+  if (!IsReconnect) Singleton<SocialModel>::Ref().thanks = {};
   battleResult.HasResult = battleResult.IsWin = false;
   battleStatus = PVP::BattleStatus::None;
   battleID = rsp.battleid();

@@ -80,10 +80,12 @@ void SocialModel::Parse(int pageIndex, int total, const Records& records, Social
 
 void SocialModel::Insert(const Protocol::Friend& record, SocialType type) {
   if (Socials* socials = Get(type)) socials->Insert(Social(record));
+  if (type == SocialType::Fans) thanks.follow.insert(record.friendid());
 }
 
 void SocialModel::Remove(int userId, SocialType type) {
   if (Socials* socials = Get(type)) socials->RemoveAt(socials->FindIndex(userId));
+  if (type == SocialType::Fans) thanks.follow.erase(userId);
 }
 
 SocialModel::Social SocialModel::Update(const Protocol::Friend& record, SocialType type) {
@@ -149,6 +151,7 @@ void SocialModel::ForgetMarks() {
 
 void SocialModel::Clear() {
   _socialsArr = {};
+  thanks = {};
 }
 
 }  // namespace Game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -87,6 +88,13 @@ class SocialModel : public BaseModel {
   /// A mark goes out when its list is read from the start, and when the server tells all marks anew.
   void ForgetMarks();
   void Clear();
+
+  /// What others have thought of the player since his latest battle began, by their ids. He may come to its
+  /// last page later than his rival.
+  struct Thanks {
+    std::set<int> follow, applaud;
+  };
+  Thanks thanks;
 
  private:
   template <class Change>

@@ -9,6 +9,7 @@
 #include "model/battles/new_arena_model.h"
 #include "model/offers/active_task_model.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
+#include "proto/proto_Response/FriendResponse.pb.h"
 #include "tests/battle/battle_stage.h"
 #include "tests/receive.h"
 
@@ -142,6 +143,29 @@ TEST_F(BattleStage, WhoFellBeforeTheLineBrokeLiesInTheAccountToo) {
   for (const UIBattleResultInfoHeroPos* place : account.GetAllBelow<UIBattleResultInfoHeroPos>())
     if (place->Object().Active()) fell.push_back(place->Object().FindBelow("Fallen")->ActiveSelf());
   EXPECT_EQ(fell, (std::vector{false, true, false, false}));
+}
+
+TEST_F(BattleStage, WhatTheRivalThinksIsReadHoweverLateItsPageOpens) {
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_battle.bundle");
+  battle.Init(Start());
+  Protocol::response1975 applause;
+  applause.mutable_social()->set_friendid(101);
+  Receive(1975, applause);
+  Protocol::response1910 change;
+  Protocol::FriendOpt& fan = *change.add_friends();
+  fan.set_ty(2);
+  fan.set_opt(1);
+  fan.mutable_friend_()->set_friendid(101);
+  Receive(1910, change);
+  for (const bool is_told : {true, false}) {
+    Singleton<PvpSceneController>::Ref().ShowBattleResultInfoLayer(PVP::BattleType::Training);
+    Step(2);
+    EXPECT_EQ(Find("BePraisedTipsObj")->Active(), is_told);
+    EXPECT_EQ(Find("FollowedTipsObj")->Active(), is_told);
+    LayerManager::Close(LayerType::UIBattleResultInfoLayer);
+    Step(2);
+    battle.Init(Start());  // the next battle
+  }
 }
 
 /// When the line was down at the end, the login has told it all before.
