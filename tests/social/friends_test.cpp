@@ -106,6 +106,7 @@ class Friends : public LoginFlow {
 };
 
 TEST_F(Friends, WhoComesLaterIsAFriendAtOnceAndSeenInWhatHeDoes) {
+  Know(Type::Recent, ben->id);  // they have met in a battle
   EXPECT_EQ(friends.GetOnlineFriendNum(), 0);
   FollowEachOther();
   EXPECT_EQ(friends.GetOnlineFriendNum(), 1);
@@ -118,6 +119,8 @@ TEST_F(Friends, WhoComesLaterIsAFriendAtOnceAndSeenInWhatHeDoes) {
   ben = nullptr;
   EXPECT_TRUE(Until([&] { return friends.GetOnlineFriendNum() == 0; }));
   EXPECT_EQ(friends.GetAllFriendNum(), 1);
+  ben = std::make_unique<sandbox::RawPlayer>(servers, "ben");
+  EXPECT_TRUE(Until([&] { return friends.GetOnlineFriendNum() == 1; })) << "he is back";
 }
 
 TEST_F(Friends, AChallengeGoesItsWayAndEndsWhenTheOtherRefuses) {

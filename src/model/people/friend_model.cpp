@@ -153,7 +153,7 @@ bool FriendModel::Meet(const Protocol::Friend& record) {
   const int id = record.friendid();
   const bool was_friend = Find(EnumFriendType::Friend, id), is_friend = record.followstat() == kBothFollow;
   if (is_friend && !was_friend) {
-    Remove(EnumFriendType::Apply, id);
+    RemoveById(id);  // whatever he was before: what he does is told to one entry
     AppendOne(EnumFriendType::Friend, ParseFriend(record));
   } else if (!is_friend && was_friend) {
     Remove(EnumFriendType::Friend, id);
