@@ -57,12 +57,11 @@ Friend FriendOf(Sandbox& servers, int user, const SavedAccount& viewer) {
   record.set_status(DoingOf(servers, user));
   record.set_offlinetime(AwaySince(servers, user));
   record.set_friendcount(CountFriends(servers, account));
-  const auto followed = viewer.follows().find(user);
-  const bool is_followed = followed != viewer.follows().end();
+  const bool is_followed = viewer.follows().contains(user);
   const bool is_fan = account.follows().contains(viewer.player().actinfo().userid());
   enum { kStrangers, kFollowed, kBoth, kFan };
   record.set_followstat(is_followed && is_fan ? kBoth : is_followed ? kFollowed : is_fan ? kFan : kStrangers);
-  record.set_attention(is_followed && followed->second.attention());
+  record.set_attention(is_followed);
   return record;
 }
 

@@ -239,10 +239,7 @@ void Meet(Change& change) {
   for (int i = 0; i < kMet; ++i) {
     const int person = Accounts::kFirstPerson + i, when = now - i * 7000;
     if (!change.servers.accounts.Find(person)) continue;
-    if (i % 3 != 2) {
-      (*account.mutable_follows())[person].set_since(when);
-      (*account.mutable_follows())[person].set_attention(i == 0);
-    }
+    if (i % 3 != 2) (*account.mutable_follows())[person].set_since(when);
     if (i % 3 != 1) (*change.Of(person).saved.mutable_follows())[me].set_since(when);
     if (i % 4 == 0) (*account.mutable_challengers())[person] = when;
     if (i % 2 == 0) (*account.mutable_visitors())[person] = when;

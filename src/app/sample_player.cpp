@@ -32,7 +32,7 @@ void SignInSomebody() {
     one.set_stars(14 + 9 * i);
     one.set_status(friends[i].second);
     one.set_offlinetime(static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime()) - 5400 * i);
-    one.set_attention(i != 1);
+    one.set_attention(true);
     one.set_activestate(i > 0);
   }
   const int levels[] = {2, 10, 1, 7, 3};

@@ -6,6 +6,7 @@
 #include "foundation/text_format.h"
 #include "model/people/requests.h"
 #include "model/people/social_events.h"
+#include "model/player/player_events.h"
 #include "model/player/player_name_model.h"
 #include "net/ask.h"
 #include "net/from_server.h"
@@ -102,10 +103,14 @@ void HearFollowAnswer(const Protocol::response1902& reply) {
 }
 const FromServer kFollowAnswer(1902, HearFollowAnswer);
 
-/// Somebody may have become a friend by it, or be one no longer.
+/// Somebody may have become a friend by it, or be one no longer; and the marks beside his name may change.
 void KeepFriends(const Protocol::Friend& record) {
   using Opt = FriendModel::EnumOpt;
   const bool changed = Friends().Meet(record);
+  Singleton<PlayerNameModel>::Ref().Renew(
+      {record.name(), record.friendid(), record.activestate() > 0, record.attention()});
+  MessageCenter::DispatchMessage(kPlayerNameTold, record.friendid(), record.name(), record.attention(),
+                                 record.activestate());
   const bool is_friend = Friends().Find(FriendModel::EnumFriendType::Friend, record.friendid());
   MessageCenter::DispatchMessage(kFriendChanged,
                                  !changed    ? Opt::Update

@@ -48,8 +48,7 @@ constexpr std::string_view kNotHers[] = {
     "profile.careerData.battleStats.allLiveWinCount",
     "past_ranked.score",  // nothing, after a month in which she lost what she had won
     "player.ranking.lastMonthScore",
-    "follows.value.attention",  // given by hand, like the next ones
-    "player.baseinfo.signature",
+    "player.baseinfo.signature",  // given by hand, like the next ones
     "profile.sign",
     "player.lineups.name",
     "player.roles.skin",

@@ -20,6 +20,7 @@
 #include "model/people/social_events.h"
 #include "model/people/social_model.h"
 #include "model/player/player_model.h"
+#include "model/player/player_name_model.h"
 #include "proto/proto_Request/ArenaRequest.pb.h"
 #include "proto/proto_Request/BaseRequest.pb.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
@@ -36,6 +37,7 @@
 #include "tests/receive.h"
 #include "tests/sandbox/raw_player.h"
 #include "ui/dialogs/toast.h"
+#include "ui/tiles/player_name.h"
 
 namespace Game {
 namespace {
@@ -121,6 +123,29 @@ TEST_F(Friends, WhoComesLaterIsAFriendAtOnceAndSeenInWhatHeDoes) {
   EXPECT_EQ(friends.GetAllFriendNum(), 1);
   ben = std::make_unique<sandbox::RawPlayer>(servers, "ben");
   EXPECT_TRUE(Until([&] { return friends.GetOnlineFriendNum() == 1; })) << "he is back";
+}
+
+TEST_F(Friends, TheHeartBesideANameTellsWhetherThePlayerFollowsHim) {
+  const auto show = [&] {
+    engine::Object& root = engine::Object::Create("Root", LayerManager::GetInstance().GetRootCanvas());
+    root.MakeRect();
+    PlayerNameFactory::Holder name;
+    PlayerNameFactory::OnCreatePlayerName(name, &root, "ben", ben->id, 18, "#241a26");
+    return name;
+  };
+  const auto has_heart = [](const PlayerNameFactory::Holder& name) {
+    return name->PlayerNameData()->attentionFlag;
+  };
+  const auto shown = show();
+  ASSERT_TRUE(Until([&] { return Singleton<PlayerNameModel>::Ref().GetPlayerNameData(ben->id); }));
+  controller.OnReq1902(ben->id, 2);
+  EXPECT_TRUE(Until([&] { return has_heart(shown); }));
+  EXPECT_TRUE(has_heart(show()));
+  FollowEachOther();
+  EXPECT_TRUE(has_heart(shown) && has_heart(show())) << "ben follows back";
+  controller.OnReq1903(ben->id);
+  EXPECT_TRUE(Until([&] { return !has_heart(shown); }));
+  EXPECT_FALSE(has_heart(show())) << "only ben follows";
 }
 
 TEST_F(Friends, AChallengeGoesItsWayAndEndsWhenTheOtherRefuses) {

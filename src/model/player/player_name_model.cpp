@@ -38,6 +38,11 @@ void PlayerNameModel::SavePlayerNameData(const PlayerNickName& data) {
   cycleCount = (cycleCount + 1) % pool_.size();
 }
 
+void PlayerNameModel::Renew(const PlayerNickName& data) {
+  if (const auto known = playerNameDic.find(data.playerId); known != playerNameDic.end())
+    known->second = data;
+}
+
 const PlayerNickName* PlayerNameModel::GetPlayerNameData(int playerId) const {
   const auto found = playerNameDic.find(playerId);
   return found == playerNameDic.end() ? nullptr : &found->second;

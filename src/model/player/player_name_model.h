@@ -25,8 +25,10 @@ std::string InWords(std::string_view name);
 class PlayerNameModel : public BaseModel {
  public:
   void Clear();
-  /// The first record of a player stays.
+  /// The first record of a player stays, until he is told of anew.
   void SavePlayerNameData(const PlayerNickName& data);
+  /// He has changed, if he is known here at all.
+  void Renew(const PlayerNickName& data);
   const PlayerNickName* GetPlayerNameData(int playerId) const;
 
   static constexpr int kFirstPlayerId = 10000;  // lower ones belong to the server itself
