@@ -15,6 +15,7 @@
 #include "sandbox/change.h"
 #include "sandbox/items.h"
 #include "sandbox/offers/tasks.h"
+#include "sandbox/people/friends.h"
 #include "sandbox/people/mail.h"
 #include "sandbox/people/words.h"
 #include "sandbox/player/boxes.h"
@@ -140,7 +141,9 @@ void FollowSeason(Change& change) {
     FollowPassTasks(change);  // their applause belongs to the season in which he earned it
     GiveWhatIsLeft(change);
   }
+  const bool was_paid = pass.pstate();
   pass.Clear();
+  if (was_paid) TellNewLooks(change);
   pass.set_seasonid(season);
   pass.set_resetprompt(!is_first);
   if (is_first) return;

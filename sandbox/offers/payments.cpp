@@ -14,6 +14,7 @@
 #include "sandbox/change.h"
 #include "sandbox/items.h"
 #include "sandbox/offers/shop.h"
+#include "sandbox/people/friends.h"
 #include "sandbox/people/mail.h"
 #include "sandbox/people/words.h"
 #include "sandbox/state.pb.h"
@@ -110,6 +111,7 @@ void BuyPass(Change& change, bool grand) {
   response2066 push;
   *push.mutable_active() = pass;
   change.Push(2066, push);
+  TellNewLooks(change);
 }
 
 /// Thirty days more, from today or from the end of those that are paid.

@@ -15,6 +15,7 @@
 #include "sandbox/people/people.h"
 #include "sandbox/people/posts.h"
 #include "sandbox/people/words.h"
+#include "sandbox/player/profile.h"
 #include "sandbox/state.pb.h"
 
 // Who follows whom. Both sides hear of every change, each in his own lists.
@@ -287,6 +288,17 @@ void Applaud(Change& change, const request1975& request) {
 const Answers kApplaud(1975, Applaud);
 
 }  // namespace
+
+void TellNewLooks(Change& change) {
+  const int me = change.player.actinfo().userid();
+  for (const auto& session : change.servers.game.Sessions()) {
+    if (!session->account || session->UserId() == me || !Knows(*session->account->saved, change.saved))
+      continue;
+    response1970 news;
+    *news.add_socialbeings() = FriendOf(change.servers, me, *session->account->saved);
+    change.Tell(session->UserId(), 1970, news);
+  }
+}
 
 void NoteRival(Change& change, int user) {
   (*change.saved.mutable_challengers())[user] = change.Now();

@@ -14,6 +14,9 @@ class Sandbox;
 /// A player who exists, as `viewer` sees him in his lists.
 Protocol::Friend FriendOf(Sandbox& servers, int user, const SavedAccount& viewer);
 
+/// Whoever has the player in a list sees his new signature, or whether he has a gilded ticket.
+void TellNewLooks(Change& change);
+
 /// Somebody has met the player in a battle: he stands among the recent rivals.
 void NoteRival(Change& change, int user);
 /// Somebody has looked at the player's profile.

@@ -80,6 +80,7 @@ void Sign(Change& change, const request1606& request) {
   response1606 reply;
   reply.set_sign(request.sign());
   change.Reply(reply);
+  TellNewLooks(change);
 }
 const Answers kSign(1606, Sign);
 

@@ -25,8 +25,9 @@ ArenaRecord Season(const Ranking& ranking) {
 }  // namespace
 
 bool Knows(const SavedAccount& who, const SavedAccount& other) {
-  return who.follows().contains(other.player().actinfo().userid()) ||
-         other.follows().contains(who.player().actinfo().userid());
+  const int user = other.player().actinfo().userid();
+  return who.follows().contains(user) || other.follows().contains(who.player().actinfo().userid()) ||
+         who.challengers().contains(user) || who.visitors().contains(user);
 }
 
 response1608 ProfileOf(Sandbox& servers, int user, const SavedAccount& viewer) {

@@ -5,6 +5,8 @@
 #include "proto/proto_Request/BaseRequest.pb.h"
 #include "proto/proto_Response/ActiveTaskResponse.pb.h"
 #include "proto/proto_Response/ActivityResponse.pb.h"
+#include "proto/proto_Response/BaseResponse.pb.h"
+#include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Response/MailResponse.pb.h"
 #include "proto/proto_Response/ShopResponse.pb.h"
@@ -70,7 +72,13 @@ TEST_F(Payments, AreKnownAgainForeverAndInAnybodysName) {
 }
 
 TEST_F(Payments, BringTheSeasonTicket) {
+  RawPlayer ben(servers, "ben");
+  request1608 visit;
+  visit.set_userid(ben.id);
+  anna.Send(1608, visit);
+  anna.Get<response1608>(1608);
   EXPECT_EQ(Pay(-1000, 0, "a"), 200);
+  EXPECT_EQ(ben.Get<response1970>(1970).socialbeings(0).activestate(), 1) << "he has her among his visitors";
   EXPECT_EQ(anna.Get<response2066>(2066).active().pstate(), 1);
   EXPECT_EQ(Pay(-1001, 0, "b"), 200);
   const Active grand = anna.Get<response2066>(2066).active();

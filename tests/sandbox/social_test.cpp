@@ -139,6 +139,24 @@ TEST_F(AmongOthers, WhatPeopleDoIsToldAsSoonAsTheyDoSomethingElse) {
   EXPECT_TRUE(is_told());
 }
 
+TEST_F(AmongOthers, VisitorsAreSeenInWhatTheyDoAndSay) {
+  RawPlayer anna(servers, "anna"), ben(servers, "ben");
+  ben.Get<response1002>(1002);
+  request1608 visit;
+  visit.set_userid(ben.id);
+  Ask<response1608>(anna, 1608, visit);
+  ben.Settle();
+  ben.Forget();
+  request1606 words;
+  words.set_sign("Break a leg");
+  anna.Send(1606, words);
+  EXPECT_EQ(ben.Get<response1970>(1970).socialbeings(0).sign(), "Break a leg");
+  request1605 shops;
+  shops.set_ty(15);
+  anna.Send(1605, shops);
+  EXPECT_EQ(ben.Get<response1971>(1971).userid(), anna.id);
+}
+
 TEST_F(AmongOthers, AnOfferOfCardsStandsOnceWhomeverOneFollows) {
   const std::filesystem::path folder = testing::TempDir() + "twins";
   std::filesystem::remove_all(folder);
