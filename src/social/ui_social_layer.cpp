@@ -71,7 +71,7 @@ void UISocialBaseView::OnNews() {
 }
 
 void UISocialBaseView::ShowTotal() {
-  TotalTxt->SetText(Format(LanguageMgr::LanguageUI(TotalItemsFormat), List().Count()));
+  TotalTxt->SetText(Format(LanguageMgr::LanguageUI(TotalItemsFormat), List().Total()));
 }
 
 // ---------------------------------------------------------------- the search

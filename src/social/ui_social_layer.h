@@ -39,8 +39,8 @@ class UISocialBaseView : public IUIView {
   engine::Ref<engine::Text> TotalTxt;
 
   DESCRIBE(UISocialBaseView, IUIView, FIELDS(Type, TotalItemsFormat, Socials, TotalTxt),
-           EVENTS(OnChanged, kSocialAdded, OnChanged, kSocialRemoved, OnChanged, kSocialsRefreshed, OnNews,
-                  kSocialMarksChanged, OnReconnected, kReconnected))
+           EVENTS(OnChanged, kSocialAdded, OnChanged, kSocialRemoved, OnChanged, kSocialsRefreshed, ShowTotal,
+                  kMoreSocialsLoaded, OnNews, kSocialMarksChanged, OnReconnected, kReconnected))
 };
 
 /// Finds a player by his number, to follow him.

@@ -424,6 +424,10 @@ TEST_F(Friends, WhomHeFollowsComesPageByPageHoweverTheListChangesMeanwhile) {
       (*change.saved.mutable_follows())[stars.back()].set_since(i + 1);
     }
   });
+  controller.ShowSocialLayer();
+  const auto tells_all = [&] {
+    return Words("TotalTxt") == Format(LanguageMgr::LanguageUI("UI_Lobby_Followers_Prefab_1"), stars.size());
+  };
   const auto& list = *Singleton<SocialModel>::Ref().Get(SocialModel::SocialType::Followers);
   const auto read = [&](int page) {
     controller.OnReq1972(page, SocialModel::SocialType::Followers);
@@ -431,6 +435,7 @@ TEST_F(Friends, WhomHeFollowsComesPageByPageHoweverTheListChangesMeanwhile) {
   };
   ASSERT_TRUE(read(0));
   ASSERT_TRUE(list.HasMoreData());
+  EXPECT_TRUE(tells_all()) << Words("TotalTxt");
 
   for (const int star : {stars[40], stars[35], stars[2]}) {  // the third is on the last page
     controller.OnReq1903(star);
@@ -445,6 +450,7 @@ TEST_F(Friends, WhomHeFollowsComesPageByPageHoweverTheListChangesMeanwhile) {
   for (const SocialModel::Social& one : list.list) shown.push_back(one.UserID);
   EXPECT_THAT(shown, testing::UnorderedElementsAreArray(stars));
   EXPECT_FALSE(list.HasMoreData());
+  EXPECT_TRUE(tells_all()) << Words("TotalTxt");
 }
 
 TEST_F(Friends, TheListsFollowWhatHappens) {
