@@ -41,9 +41,20 @@ void SignAs(const Accounts::Account* author, const SavedAccount& reader, Record&
   record.set_avatar(author->player->baseinfo().avatar());
 }
 
-void NameBoth(FightingADuel& duel, const SavedAccount& reader) {
+/// The one who has answered it.
+template <class Record>
+void SignAsOther(const Accounts::Account* other, const SavedAccount& reader, Record& record) {
+  if (!other) return;
+  record.set_reviewernickname(Sayings::For(other->player->actinfo().nickname(), reader));
+  record.set_revieweravatar(other->player->baseinfo().avatar());
+}
+
+/// As they were called in the battle; where only its post remembers that, as they are today.
+void NameBoth(Sandbox& servers, FightingADuel& duel, const SavedAccount& reader) {
   duel.set_nickname(Sayings::For(duel.nickname(), reader));
   duel.set_reviewernickname(Sayings::For(duel.reviewernickname(), reader));
+  if (duel.nickname().empty()) SignAs(servers.accounts.Find(duel.publisherid()), reader, duel);
+  if (duel.reviewernickname().empty()) SignAsOther(servers.accounts.Find(duel.reviewerid()), reader, duel);
 }
 
 /// One of the company's writers; none when it is somebody else.
@@ -198,7 +209,7 @@ void ShowBattle(Change& change, const request1938& request) {
   if (!FindBattle(change.servers, request.userid(), request.rightid(), request.battleid(),
                   *reply.mutable_fightinfo()))
     return change.Fail(kGone);
-  NameBoth(*reply.mutable_fightinfo(), change.saved);
+  NameBoth(change.servers, *reply.mutable_fightinfo(), change.saved);
   change.Reply(reply);
 }
 const Answers kShowBattle(1938, ShowBattle);
@@ -316,13 +327,10 @@ google::protobuf::Any Shown(Sandbox& servers, Post post, const SavedAccount& rea
     SignAs(servers.accounts.Find(record.publisherid()), reader, record);
     if constexpr (requires { record.revieweravatar(); }) {
       record.set_reviewernickname(Sayings::For(record.reviewernickname(), reader));
-      if (const Accounts::Account* other = servers.accounts.Find(record.reviewerid())) {
-        record.set_reviewernickname(Sayings::For(other->player->actinfo().nickname(), reader));
-        record.set_revieweravatar(other->player->baseinfo().avatar());
-      }
+      SignAsOther(servers.accounts.Find(record.reviewerid()), reader, record);
     }
     if constexpr (requires { record.battlemsgs(); })
-      if (record.has_battlemsgs()) NameBoth(*record.mutable_battlemsgs(), reader);
+      if (record.has_battlemsgs()) NameBoth(servers, *record.mutable_battlemsgs(), reader);
     if constexpr (requires { record.content(); }) record.set_content(Sayings::For(record.content(), reader));
     for (Reply& reply : *record.mutable_replys()) {
       SignAs(servers.accounts.Find(reply.reviewerid()), reader, reply);

@@ -134,6 +134,14 @@ TEST_F(PostedDuels, AreFoughtWatchedAndSeenAgainThroughLostConnections) {
   Tweet post;
   ASSERT_TRUE(ben->Get<response1934>(1934).tweet().UnpackTo(&post));
   EXPECT_EQ(post.battlemsgs().winner(), ben->id);
+
+  servers.loop.Do([&] {  // they have fought many others since
+    for (const int user : {anna->id, ben->id}) servers.accounts.Find(user)->player->clear_brs();
+  });
+  code.set_userid(anna->id);
+  carl.Send(1938, code);
+  const FightingADuel old = carl.Get<response1938>(1938).fightinfo();
+  EXPECT_EQ(old.nickname() + " and " + old.reviewernickname(), "anna and ben");
 }
 
 TEST_F(PostedDuels, ThereIsOneToAcceptOneToWatchAndOneToSeeAgainOnTheFirstEvening) {
