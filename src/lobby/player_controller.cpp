@@ -188,11 +188,12 @@ const FromServer kNewAvatar(1607, HearNewAvatar);
 
 void HearProfile(const Protocol::response1608& reply) {
   PlayerModel& player = Singleton<PlayerModel>::Ref();
+  const bool is_newer = player.ProfileData && player.ProfileData->userId == reply.userid();
   player.ProfileData = std::make_shared<PlayerProfile>(reply);
-  if (LayerManager::IsOpen(LayerType::ProfileMainLayer))
-    MessageCenter::DispatchMessage(kProfileChanged);
-  else
-    Singleton<PlayerController>::Ref().ShowProfileMainLayer(player.ProfileData);
+  if (is_newer && LayerManager::IsOpen(LayerType::ProfileMainLayer))
+    return MessageCenter::DispatchMessage(kProfileChanged);
+  LayerManager::Close(LayerType::ProfileMainLayer);  // somebody else's, perhaps far below
+  Singleton<PlayerController>::Ref().ShowProfileMainLayer(player.ProfileData);
 }
 const FromServer kProfile(1608, HearProfile);
 

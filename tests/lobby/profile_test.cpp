@@ -234,5 +234,23 @@ TEST_F(Following, IsDoneWhenTheServerSaysSo) {
   EXPECT_EQ(Follow(sandbox::RawPlayer(servers, "ben").id), "following 1");
 }
 
+TEST_F(Following, SomebodyIsSeenThoughOnesOwnPageLiesBelow) {
+  const sandbox::RawPlayer ben(servers, "ben");
+  const auto look_at = [&](int user) {
+    Singleton<PlayerController>::Ref().ShowProfile(user);
+    const auto& seen = Singleton<PlayerModel>::Ref().ProfileData;
+    EXPECT_TRUE(Until([&] { return seen && seen->userId == user; }));
+    Step(3);
+  };
+  const int me = Singleton<PlayerModel>::Ref().AccountInfo.userId;
+  look_at(me);
+  LayerManager::ShowLayer(LayerType::ShopLayer, LayerKind::Screen);
+  look_at(me);
+  EXPECT_TRUE(Shows(LayerType::ShopLayer)) << "he only owns more now";
+  look_at(ben.id);
+  EXPECT_TRUE(Shows(LayerType::ProfileMainLayer));
+  EXPECT_EQ(Find("NameTxt")->Get<engine::Text>()->text, "ben");
+}
+
 }  // namespace
 }  // namespace Game
