@@ -148,11 +148,12 @@ void Deliver(Change& change, const Payment& payment, const Recharge& row) {
     BuyDiamonds(change, payment, row);
   else
     PaidInVain(change, payment, row);
-  change.saved.set_paid(Sum(change.saved.paid(), row.currencyNum));
+  Shop& shop = *change.player.mutable_newshop();
+  shop.set_currencynum(Sum(shop.currencynum(), row.currencyNum));
   response1730 push;
   push.set_currencynum(row.currencyNum);
   push.set_currency(row.currency);
-  push.set_totalcurrencynum(change.saved.paid());
+  push.set_totalcurrencynum(shop.currencynum());
   change.Push(1730, push);
 }
 

@@ -185,6 +185,8 @@ std::vector<int> FirstCollection(const Tables& tables) {
 void Complete(SavedAccount& account, const Tables& tables, int now) {
   MovePosts(account);
   Player& player = *account.mutable_player();
+  player.mutable_newshop()->set_currencynum(Sum(player.newshop().currencynum(), account.paid()));
+  account.clear_paid();
   Base& base = *player.mutable_baseinfo();
   for (const auto& row : tables.Rows<Game::Cfg_FunctionSwitch_JsonReader>()) {
     constexpr int kUsed = 2;

@@ -56,12 +56,14 @@ TEST_F(Payments, BringDiamondsOnceAndTheFirstTimeMore) {
   EXPECT_EQ(second.currencynum(), 99);
   EXPECT_EQ(second.totalcurrencynum(), 198);
   EXPECT_EQ(diamonds(), before + 180);
+  servers.loop.Do([&] { servers.accounts.Find(anna.id)->saved->set_paid(500); });  // by an older version
+  EXPECT_EQ(RawPlayer(servers, "anna").Get<response1002>(1002).pyr().newshop().currencynum(), 698);
 }
 
 TEST_F(Payments, AreKnownAgainForeverAndInAnybodysName) {
   RawPlayer ben(servers, "ben");
   const auto paid = [&](int user) {
-    return servers.loop.Do([&] { return servers.accounts.Find(user)->saved->paid(); });
+    return servers.loop.Do([&] { return servers.accounts.Find(user)->player->newshop().currencynum(); });
   };
   for (int order = 0; order < 300; ++order) Pay(1, 0, std::to_string(order).c_str());
   const int before = paid(anna.id);
