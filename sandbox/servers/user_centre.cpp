@@ -1,5 +1,6 @@
 #include "sandbox/servers/user_centre.h"
 
+#include <algorithm>
 #include <fstream>
 #include <nlohmann/json.hpp>
 #include <random>
@@ -85,6 +86,8 @@ std::string UserCentre::LoginWeb(const std::string& body) {
   account.token = NewToken();
   account.login_time = clock_.Now();
   const std::string here = "http://127.0.0.1:" + std::to_string(http.Port());
+  const int server = request.value("svrId", 0);
+  const auto chosen = std::ranges::find(answers.servers, server, &Server::id);
   return json{{"code", answers.code},
               {"ip", answers.gameHost},
               {"port", answers.gamePort},
@@ -92,7 +95,8 @@ std::string UserCentre::LoginWeb(const std::string& body) {
               {"loginTime", account.login_time},
               {"loginToken", account.token},
               {"localIp", "127.0.0.1"},
-              {"serverID", request.value("svrId", 0)},
+              {"serverID", server},
+              {"serverName", chosen == answers.servers.end() ? "" : chosen->name},
               {"desct", answers.desct},
               {"descc", answers.descc},
               {"maintainUrl", answers.maintainUrl},

@@ -34,6 +34,7 @@ TEST_F(LoginFlow, LeadsFromTheServerListIntoTheGame) {
   EXPECT_EQ(Singleton<PlayerModel>::Ref().AccountInfo.userId, Singleton<LoginModel>::Ref().userId);
   EXPECT_NE(Singleton<TimeTools>::Ref().serverTimeMs(), 0);
   EXPECT_EQ(Singleton<LoginModel>::Ref().ServerVersion, "sandbox");
+  EXPECT_EQ(Singleton<LoginModel>::Ref().serverName, "内网");
   int heroes = 0;
   for (const int hero : LoadConfigMgr::GetGlobalInts("initTeam"))
     heroes += Singleton<CardModel>::Ref().Get(hero) != nullptr;
