@@ -188,6 +188,7 @@ void Played(SavedAccount& account, const Tables& tables, const PlayedBattle& bat
   PayFor(battle, player, tables, result);
 
   if (battle.won) WalkOn(*player.mutable_newarena(), tables);
+  if (battle.first_win) player.mutable_newarena()->set_firstwinst(1);
   *result.mutable_newarena() = player.newarena();
 
   GrStar* stars = nullptr;

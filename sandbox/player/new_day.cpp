@@ -91,6 +91,7 @@ void FollowDay(Change& change) {
   const int today = clock.Today(), last = change.saved.last_day();
   if (last == today || !change.servers.game.Find(change.player.actinfo().userid())) return;
   change.saved.set_last_day(today);
+  change.player.mutable_newarena()->set_firstwinst(change.saved.first_win_day() == today);
   if (!last) return;  // his first one
   Base& base = *change.player.mutable_baseinfo();
   base.set_logindays(base.logindays() + 1);

@@ -234,6 +234,20 @@ TEST_F(EachEvening, TheFirstRivalStandsNoHigher) {
   });
 }
 
+TEST_F(EachEvening, ADaysFirstWinIsStillToComeAfterMidnight) {
+  const auto is_won = [&] {
+    return servers.loop.Do([&] { return servers.accounts.Find(anna.id)->player->newarena().firstwinst(); });
+  };
+  Make([&](Change& change) {
+    response1444 result;
+    change.saved.set_first_win_day(change.servers.clock.Today());
+    Played(change.saved, change.tables, {.type = 5, .won = true, .first_win = true}, result);
+  });
+  EXPECT_EQ(is_won(), 1);
+  Pass(servers, 1);
+  EXPECT_EQ(is_won(), 0);
+}
+
 TEST_F(EachEvening, ACardsLeadersHaveWonTheirStarsInThatMonth) {
   constexpr int kStandard = 5, kOdo = 1001;
   Make([&](Change& change) {
