@@ -174,6 +174,9 @@ Battles::RoomPtr Battles::Furnish(Guests guests, int type, unsigned seed) {
 
 Battles::RoomPtr Battles::Open(Guests guests, int type, Join join, const RoomPtr& before) {
   const bool are_rivals = guests[0].seat.is_ai && guests[1].seat.is_ai;
+  for (Room::Guest& guest : guests)  // his poster shows what he has reached in this ladder
+    if (const Accounts::Account* account = servers_.accounts.Find(guest.seat.Number()))
+      guest.seat.rank = RankIn(type, *account->player);
   const unsigned seed = random_();
   const std::string id = records_.NewId();
   const RoomPtr room = Furnish(std::move(guests), type, seed);

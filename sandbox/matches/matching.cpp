@@ -9,7 +9,6 @@
 #include "sandbox/battle/guests.h"
 #include "sandbox/change.h"
 #include "sandbox/matches/battles.h"
-#include "sandbox/matches/ranks.h"
 #include "sandbox/matches/tournament.h"
 #include "sandbox/people/people.h"
 #include "sandbox/state.pb.h"
@@ -79,14 +78,7 @@ class Matching : public std::enable_shared_from_this<Matching> {
     };
     if (is_gone(user)) return;
     std::erase_if(waiting_, [&](const auto& who) { return is_gone(who.first); });
-    const auto with_rank = [&](battle::Room::Guest guest) {
-      if (const Accounts::Account* account = servers_.accounts.Find(guest.seat.Number()))
-        guest.seat.rank = RankIn(type, *account->player);
-      return guest;
-    };
-    const auto guest_of = [&](int who) {
-      return with_rank(battle::GuestOf(*servers_.accounts.Find(who)->player));
-    };
+    const auto guest_of = [&](int who) { return battle::GuestOf(*servers_.accounts.Find(who)->player); };
     const auto begin = [&](const Battles::Guests& guests) {
       for (const battle::Room::Guest& each : guests)
         if (type == kPeak && !each.seat.is_ai) Change::Make(servers_, each.seat.Number(), EnterRun);
@@ -105,7 +97,7 @@ class Matching : public std::enable_shared_from_this<Matching> {
     }
     if (other == waiting_.end()) {
       const int wins = servers_.accounts.Find(user)->player->newarena().winbattlecount();
-      begin({guest, with_rank(RivalOf(servers_, guest, wins, type))});
+      begin({guest, RivalOf(servers_, guest, wins, type)});
     } else {
       const int opponent = waiting_.extract(other).key();
       begin({guest, guest_of(opponent)});

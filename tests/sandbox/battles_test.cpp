@@ -347,13 +347,16 @@ TEST_F(BattleServer, OthersMayLookOn) {
   EXPECT_EQ(ben.Get<response1130>(1130).ty(), 2);
 }
 
-TEST_F(BattleServer, ThoseWhoLiveHereSpeakTheLanguageOfWhoLooksOn) {
+TEST_F(BattleServer, ThePostersOfThoseWhoLiveHereFitTheBattleAndWhoLooksOn) {
   constexpr int kOrla = Accounts::kFirstPerson;
   RawPlayer li(servers, "li");
   li.Get<response1002>(1002);
   servers.battle_times.pace = 1;  // or it may be over before li looks
   servers.loop.Do([&] {
     servers.accounts.Find(li.id)->saved->set_language("ChineseSimplified");
+    Player& orla = *servers.accounts.Find(kOrla)->player;
+    orla.mutable_ranking()->set_rank(2);
+    orla.mutable_standard()->set_rank(5);
     servers.battles->Open({GuestAs(servers, kOrla), GuestAs(servers, kOrla + 1)}, kStandard);
   });
   request1130 watch;
@@ -363,6 +366,7 @@ TEST_F(BattleServer, ThoseWhoLiveHereSpeakTheLanguageOfWhoLooksOn) {
   const response1111 battle = li.Get<response1111>(1111);
   EXPECT_EQ(battle.teams(0).nickname(), "奥拉·芬奇");
   EXPECT_EQ(battle.teams(0).signature(), "我只是进来躲雨的。");
+  EXPECT_EQ(battle.teams(0).rank(), 5) << "in this ladder";
 }
 
 TEST_F(BattleServer, NewcomersMeetNobodyFarAboveThemEvenLateInASeason) {
