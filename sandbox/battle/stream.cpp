@@ -429,7 +429,8 @@ void Teller::Tell(const Event& event) {
       return Cards(event);
     case What::LibraryEmpty: {
       Protocol::EmtyCardLibEvent empty;
-      empty.set_skillid(UseOf(event));
+      // Clients warn once for each name. Super skills always have the same, and a new turn's draw has none.
+      empty.set_skillid(fmt::format("draw{}", battle_.last_uid));
       return Send(empty);
     }
     case What::Library:

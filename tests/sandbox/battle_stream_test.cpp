@@ -156,11 +156,14 @@ class Reader {
     talent_ = false;
   }
   void Hear(const StartFightEvent& event) { Check(event.teams_size() == 2, "both sides begin"); }
-  void Hear(const EmtyCardLibEvent&) {}
+  void Hear(const EmtyCardLibEvent& event) {
+    Check(!event.skillid().empty() && refills_.insert(event.skillid()).second,
+          "clients warn once for a name");
+  }
   void Hear(const ShowChooseCardEvent& event) { Check(!use_ && event.cards_size() > 0, "no choice"); }
   void Hear(const ShowChooseOneEvent& event) { Check(event.cards_size() == 1, "one is chosen"); }
 
-  std::set<std::string> teams_, heroes_, known_, states_, played_;
+  std::set<std::string> teams_, heroes_, known_, states_, played_, refills_;
   std::optional<std::string> use_;
   std::optional<int64_t> hit_;
   std::optional<int> step_;
