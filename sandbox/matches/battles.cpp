@@ -434,7 +434,10 @@ void Battles::Return(Session& session, Change& change, bool lost_connection) {
 
 void Battles::Relay(Session& session, int number, const google::protobuf::MessageLite& message, bool to_all) {
   const Place* place = Find(session);
-  if (!place || !place->IsPlaying()) return;
+  if (!place || !place->IsPlaying()) {
+    if (to_all) session.Push(number, message);  // he waits for it, though his battle has just ended
+    return;
+  }
   Send(*place->room, 1 - place->seat, number, message);
   if (!to_all) return;
   Send(*place->room, place->seat, number, message);

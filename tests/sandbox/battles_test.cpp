@@ -141,6 +141,10 @@ TEST_F(BattleServer, TwoWhoWantTheSamePlayEachOther) {
   EXPECT_EQ(won.showlogs_size(), 10);
   EXPECT_EQ(won.newarena().winbattlecount(), 1);
 
+  active.Send(1121, request1121());
+  EXPECT_EQ(active.Get<response1121>(1121).teamid(), std::to_string(active.id))
+      << "he has sent it before he heard that it is over, and waits for it";
+
   // Applause for the rival, once.
   request1975 applause;
   applause.set_userid(other.id);

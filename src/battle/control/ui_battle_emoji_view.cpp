@@ -89,6 +89,12 @@ void UIBattleEmojiView::OnEmojiClicked() {
   ShowList(true);
 }
 
+/// None is shown any more, though the last blow may still be seen.
+void UIBattleEmojiView::OnBattleEnd() {
+  ShowList(false);
+  EmojiButton->interactable = false;
+}
+
 void UIBattleEmojiView::OnSelected(const EmojiIcon& emoji) {
   SetEmojisInteractable(false);
   ShowList(false);

@@ -50,7 +50,7 @@ class UIBattleEmojiView : public engine::Component {
   void InitEmojiList();
   void OnSelected(const EmojiIcon& emoji);
   void OnPlayEmoji(const EmojiIcon& emoji, bool mine);
-  void OnBattleEnd() { ShowList(false); }
+  void OnBattleEnd();
   void ShowList(bool show);
   void SetEmojisInteractable(bool on);
   void SetEnemyEmojiState(bool muted);
