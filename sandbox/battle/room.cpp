@@ -100,6 +100,20 @@ void Room::GiveUp(int seat) {
   Do({.kind = Intention::Kind::GiveUp, .side = static_cast<int8_t>(seat)}, kNobody, {});
 }
 
+void Room::Aim(int seat, const std::string& cell) {
+  aims_[seat] = cell;
+  send(1 - seat, 1122, AimOf(seat));
+}
+
+Protocol::response1122 Room::AimOf(int seat) const {
+  constexpr int kReady = 1, kDropped = 2;
+  Protocol::response1122 aim;
+  aim.set_op(aims_[seat].empty() ? kDropped : kReady);
+  aim.set_teamid(stream_.seat(seat).id);
+  aim.set_cellid(aims_[seat]);
+  return aim;
+}
+
 void Room::Change(int seat, const std::function<void(Battle&)>& change) {
   if (!IsTurnOf(seat)) return;
   change(now_);
@@ -117,6 +131,7 @@ void Room::Do(const Intention& wish, int asker, const Answer& answer) {
   const int turns = now_.half_rounds;
   const bool was_choice = now_.phase == Phase::Choice;
   const std::array felled = outcome_.felled;
+  if (!aims_[wish.side].empty()) Aim(wish.side, "");
   Protocol::response1112 told;
   const Events events = Act(wish, told);
   if (note) note(wish);
@@ -278,20 +293,11 @@ void Room::Comment(int winner) {
 
 /// What the other one sees of a hand before a card leaves it.
 void Room::Hint(int side, const Intention& wish) {
-  if (!IsSuperSkill(wish.card)) {
-    Protocol::response1118 look;
-    look.set_carduid("skill" + std::to_string(wish.card));
-    look.set_ty(2);
-    send(1 - side, 1118, look);
-    return;
-  }
-  Protocol::response1122 aim;
-  aim.set_teamid(stream_.seat(side).id);
-  aim.set_cellid(stream_.CellId(now_, wish.card - 1));
-  for (const int op : {1, 2}) {
-    aim.set_op(op);
-    send(1 - side, 1122, aim);
-  }
+  if (IsSuperSkill(wish.card)) return Aim(side, stream_.CellId(now_, wish.card - 1));
+  Protocol::response1118 look;
+  look.set_carduid("skill" + std::to_string(wish.card));
+  look.set_ty(2);
+  send(1 - side, 1118, look);
 }
 
 }  // namespace sandbox::battle

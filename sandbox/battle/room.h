@@ -81,6 +81,9 @@ class Room : public std::enable_shared_from_this<Room> {
   void PlayOut();
   /// He would rather not hear what the heroes say at the beginning. True when both wouldn't.
   bool WantsToSkip(int seat);
+  /// A hero's super skill is ready, or no longer (no cell): the other one sees it.
+  void Aim(int seat, const std::string& cell);
+  Protocol::response1122 AimOf(int seat) const;
   /// For trials: something else changes the battle, in the seat's own turn. Then everybody hears how it
   /// stands now. Only while IsTurnOf(seat).
   void Change(int seat, const std::function<void(Battle&)>& change);
@@ -135,6 +138,7 @@ class Room : public std::enable_shared_from_this<Room> {
   int plays_ = 0;              // in this turn
   bool has_hinted_ = false;
   std::array<bool, 2> wants_to_skip_{};
+  std::array<std::string, 2> aims_;  // cells of heroes whose super skill is ready
   asio::steady_timer clock_, rival_;
 };
 

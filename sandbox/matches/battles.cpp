@@ -414,6 +414,7 @@ response1111 Battles::WithAudience(const Room& room, response1111 start) const {
 
 void Battles::LetIn(Session& session, const Room& room, Join join) const {
   session.Push(1111, For(WithAudience(room, room.Snapshot(join)), session));
+  if (join == Join::Again) session.Push(1122, room.AimOf(1 - Find(session)->seat));
   response1112 offer;
   room.Words().TellOffer(room.Now(), *offer.mutable_srvevents());
   if (!offer.srvevents().empty()) session.Push(1112, offer);
@@ -546,11 +547,10 @@ const Serves kBattles([](Sandbox& servers) {
     battles.Relay(session, 1121, emoji, true);
   });
   game.OnPlayer<request1122>(1122, [&battles](Session& session, const request1122& request) {
-    response1122 aim;
-    aim.set_op(request.op());
-    aim.set_teamid(std::to_string(session.UserId()));
-    aim.set_cellid(request.cellid());
-    battles.Relay(session, 1122, aim);
+    constexpr int kReady = 1;
+    const Battles::Place* place = battles.Find(session);
+    if (place && place->IsPlaying())
+      place->room->Aim(place->seat, request.op() == kReady ? request.cellid() : "");
   });
   game.OnPlayer<request1123>(1123, [&battles](Session& session, const request1123&) {
     const Battles::Place* place = battles.Find(session);

@@ -172,6 +172,66 @@ TEST_F(BattleServer, TwoWhoWantTheSamePlayEachOther) {
   EXPECT_TRUE(Find<StartFightEvent>(record.srvevents()));
 }
 
+TEST_F(BattleServer, ARivalsSuperSkillIsSeenComing) {
+  servers.battle_times.pace = 0.1f;
+  RawPlayer anna(servers, "anna");
+  Fight(anna);
+  struct Line {
+    int number, op;
+    std::chrono::steady_clock::time_point time;
+  };
+  std::vector<Line> told;
+  servers.loop.Do([&] {
+    const Battles::Place place = *servers.battles->Find(anna.id);
+    place.room->Change(place.seat, [&](battle::Battle& now) {
+      battle::Side& rival = now.sides[1 - place.seat];
+      rival.hand.clear();
+      for (auto* pile : {&rival.library, &rival.used}) pile->clear();
+      for (int i = 0; i < battle::kPlaces; ++i)
+        now.heroes[(1 - place.seat) * battle::kPlaces + i].anger = battle::kFullAnger;
+    });
+    place.room->send = [&, me = place.seat, send = place.room->send](int seat, int number, const auto& body) {
+      const auto* aim = dynamic_cast<const response1122*>(&body);
+      if (seat == me) told.push_back({number, aim ? aim->op() : 0, std::chrono::steady_clock::now()});
+      send(seat, number, body);
+    };
+  });
+  Want(anna, EndRoundEvent());
+  UntilTurnOf(anna, std::to_string(anna.id));
+  servers.loop.Do([&] {
+    const auto ready = std::ranges::find(told, 1, &Line::op);
+    ASSERT_LT(ready + 2, told.end());
+    EXPECT_EQ(ready[1].op, 2);
+    EXPECT_GE(ready[1].time - ready->time, std::chrono::milliseconds(40)) << "nobody has seen it";
+    EXPECT_EQ(ready[2].number, 1112) << "then the blow falls";
+  });
+}
+
+TEST_F(BattleServer, WhoeverComesBackSeesWhichSuperSkillIsReady) {
+  servers.battle_times.pace = 0.2f;
+  std::array names{"anna", "ben"};
+  std::array<std::unique_ptr<RawPlayer>, 2> players;
+  for (const int i : {0, 1}) players[i] = std::make_unique<RawPlayer>(servers, names[i]);
+  for (const auto& player : players) Match(*player, kRanked);
+  for (const auto& player : players) {
+    player->Get<response1111>(1111);
+    Want(*player, DiscardEvent());
+  }
+  const int active = players[0]->Get<response1117>(1117).teamid() != std::to_string(players[0]->id);
+  RawPlayer& aims = *players[active];
+  std::unique_ptr<RawPlayer>& other = players[1 - active];
+  request1122 ready;
+  ready.set_op(1);
+  ready.set_cellid("his hero");
+  aims.Send(1122, ready);
+  EXPECT_EQ(other->Get<response1122>(1122).cellid(), "his hero");
+  other = nullptr;
+  other = std::make_unique<RawPlayer>(servers, names[1 - active], 2);
+  EXPECT_EQ(other->Get<response1122>(1122).cellid(), "his hero");
+  servers.loop.Do([&] { servers.battles->Find(aims.id)->room->TimeOut(); });
+  EXPECT_EQ(other->Get<response1122>(1122).op(), 2) << "his turn has passed";
+}
+
 TEST_F(BattleServer, KeepsTheBattleOfWhoeverVanishes) {
   auto anna = std::make_unique<RawPlayer>(servers, "anna");
   const response1111 start = Fight(*anna);
