@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "proto/proto_Share/BattleData.pb.h"
+#include "sandbox/battle/refit.h"
 #include "sandbox/battle/think.h"
 #include "sandbox/tables.h"
 
@@ -114,11 +115,24 @@ Protocol::response1122 Room::AimOf(int seat) const {
   return aim;
 }
 
-void Room::Change(int seat, const std::function<void(Battle&)>& change) {
+void Room::Change(int seat, const std::function<void(Battle&)>& change, bool knows) {
   if (!IsTurnOf(seat)) return;
   change(now_);
-  for (const int to : {0, 1}) send(to, 1111, Snapshot(Stream::Join::Again));
+  for (const int to : {0, 1})
+    if (to != seat || !knows) send(to, 1111, Snapshot(Stream::Join::Again));
   send(kNobody, 1111, Snapshot(Stream::Join::Watched));
+}
+
+void Room::Lend(int seat, int item) {
+  if (!IsTurnOf(seat) || !Hand(rules_, now_, seat, item)) return;
+  const auto side = static_cast<int8_t>(seat);
+  const Side& own = now_.sides[seat];
+  const Events events{
+      {.what = What::Cards, .side = side, .cards = {*(own.hand.end() - 1)}},
+      {.what = What::Library, .side = side, .cards = {own.library.begin(), own.library.end()}}};
+  Protocol::response1112 told;
+  stream_.Tell(now_, events, *told.mutable_srvevents());
+  for (const int to : {0, 1, kNobody}) send(to, 1112, told);
 }
 
 bool Room::WantsToSkip(int seat) {

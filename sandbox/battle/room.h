@@ -85,8 +85,10 @@ class Room : public std::enable_shared_from_this<Room> {
   void Aim(int seat, const std::string& cell);
   Protocol::response1122 AimOf(int seat) const;
   /// For trials: something else changes the battle, in the seat's own turn. Then everybody hears how it
-  /// stands now. Only while IsTurnOf(seat).
-  void Change(int seat, const std::function<void(Battle&)>& change);
+  /// stands now, save the seat itself when it `knows`. Only while IsTurnOf(seat).
+  void Change(int seat, const std::function<void(Battle&)>& change, bool knows = false);
+  /// The same for an item that comes into his hand.
+  void Lend(int seat, int item);
   /// For somebody who comes in the middle of it.
   Protocol::response1111 Snapshot(Stream::Join join) const;
   /// All of it, to be seen again; without result.

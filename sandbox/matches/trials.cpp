@@ -115,7 +115,7 @@ void GiveCard(Sandbox& servers, Session& session, const request1505& request) {
     const battle::Battle& now = room->Now();
     if (now.sides[seat].hand.size() >= battle::HandLimit(rules, now, seat)) return session.Fail(kHandFull);
     session.Reply(reply);
-    return room->Change(seat, [&](battle::Battle& now) { battle::Hand(rules, now, seat, card); });
+    return room->Lend(seat, card);
   }
   reply.set_roleuid(room->Words().CellId(room->Now(), cell));
   reply.set_equipid(card);
@@ -140,7 +140,7 @@ void Rearrange(Sandbox& servers, Session& session, const request1506& request) {
   response1506 reply;
   *reply.mutable_roleuids() = request.roleuids();
   session.Reply(reply);
-  room->Change(seat, [&](battle::Battle& now) { battle::Rearrange(now, seat, order); });
+  room->Change(seat, [&](battle::Battle& now) { battle::Rearrange(now, seat, order); }, /*knows=*/true);
 }
 
 void Teach(Sandbox& servers, Session& session, const request1507& request) {
@@ -153,9 +153,11 @@ void Teach(Sandbox& servers, Session& session, const request1507& request) {
   reply.set_talentid(talent);
   session.Reply(reply);
   const battle::Rules& rules = servers.battles->Rules();
-  Battles::RoomPtr(place->room)->Change(place->seat, [&](battle::Battle& now) {
-    battle::Teach(rules, now, cell, talent);
-  });
+  const Battles::RoomPtr room = place->room;
+  battle::Battle taught = room->Now();
+  battle::Teach(rules, taught, cell, talent);
+  const bool is_all = Standing(rules, taught) == Standing(rules, room->Now());  // and no card or state comes
+  room->Change(place->seat, [&](battle::Battle& now) { now = taught; }, is_all);
 }
 
 const Serves kTrials([](Sandbox& servers) {

@@ -148,7 +148,6 @@ void Theatre::Rearrange(const std::array<int, 4>& order) {
   for (const int place : order) moved.add_roleuids(battle_->stream.CellId(battle_->now, place));
   sandbox::battle::Rearrange(battle_->now, 0, order);
   Hear(1506, moved);
-  ComeBack();
 }
 
 bool Theatre::BeginAgain(unsigned seed) {

@@ -609,10 +609,12 @@ TEST_F(BattleServer, ATrialChangesWhileItRuns) {
   EXPECT_EQ(mine().cells(0).equips(0).equipid(), 2012);
   const int hand = mine().nowskills_size();
   card.set_itemid(3005);
+  anna.Forget();
   anna.Send(1505, card);
   EXPECT_EQ(anna.Get<response1505>(1505).roleuid(), "");
-  now = anna.Get<response1111>(1111);
-  EXPECT_EQ(mine().nowskills_size(), hand + 1);
+  const response1112 lent = anna.Get<response1112>(1112);
+  EXPECT_EQ(Find<CardGroupEvent>(lent.srvevents())->cards(0).cardid(), 3005);
+  EXPECT_EQ(Find<CardLibEvent>(lent.srvevents())->num(), mine().cardnum());
 
   request1507 talent;
   talent.set_rolecfgid(1011);
@@ -622,29 +624,33 @@ TEST_F(BattleServer, ATrialChangesWhileItRuns) {
   now = anna.Get<response1111>(1111);
   EXPECT_EQ(mine().cells(0).talentid(), 10112);
   EXPECT_EQ(mine().nowskills_size(), hand + 2);
-  int refusal = 0;
-  for (int held = mine().nowskills_size(); !refusal && held <= 10; ++held) {
+  int refusal = 0, held = mine().nowskills_size();
+  for (; !refusal && held <= 10; ++held) {
     anna.Send(1505, card);
     anna.Get<response1505>(1505, &refusal);
-    if (!refusal) now = anna.Get<response1111>(1111);
   }
   EXPECT_EQ(refusal, kHandFull);
-  EXPECT_EQ(mine().nowskills_size(), 10);
+  EXPECT_EQ(held, 11);
 
   request1506 order;
   for (const int i : {1, 0, 2, 3}) order.add_roleuids(mine().cells(i).roleuid());
   anna.Send(1506, order);
   EXPECT_EQ(anna.Get<response1506>(1506).roleuids(1), mine().cells(0).roleuid());
-  now = anna.Get<response1111>(1111);
-  EXPECT_EQ(mine().cells(0).heroid(), 1011) << "he stays the one whom it is about";
-  EXPECT_EQ(mine().cells(0).pos(), 2);
+  talent.set_rolecfgid(mine().cells(1).heroid());
+  talent.set_talentid(talent.rolecfgid() * 10 + 1);
+  anna.Send(1507, talent);
+  anna.Get<response1507>(1507);
+  EXPECT_FALSE(anna.Heard(1111)) << "what he has been answered is all";
 
   RawPlayer ben(servers, "ben");
   request1130 watch;
   watch.set_ty(1);
   watch.set_lookuserid(anna.id);
   ben.Send(1130, watch);
-  const std::string watched = ben.Get<response1111>(1111).battleid();
+  now = ben.Get<response1111>(1111);
+  EXPECT_EQ(mine().cells(0).heroid(), 1011) << "he stays the one whom it is about";
+  EXPECT_EQ(mine().cells(0).pos(), 2);
+  const std::string watched = now.battleid();
   anna.Send(1504, request1504());
   now = anna.Get<response1111>(1111);
   EXPECT_EQ(now.reconnect(), 2);

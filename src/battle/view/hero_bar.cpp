@@ -284,7 +284,7 @@ void HeroBar::Init(const PVP::RolePtr& role) {
   if (superSkillTap) superSkillTap->Init(role, heroBarMp.Get());
   if (heroPanelBuff) {
     heroPanelBuff->Init(heroBarHp.Get());
-    heroPanelBuff->CreateTalentBuff(role->Id, role->TalentID);
+    heroPanelBuff->CreateTalentBuff(role->Id, role->TalentID, IsMine(*role));
   }
   HeroTarget = role->heroPos ? &role->heroPos->Object() : nullptr;
   barTargetScale_ = BarTarget->LocalScale();

@@ -48,8 +48,9 @@ void Ux_Battle_HeroBarBuff::RefreshBuff(int num, int duration, const std::string
   TextNum->SetText(value.empty() ? std::to_string(count) : value);
 }
 
-void UIBattleHeroTalentBarBuff::Init(int role, int talentID) {
+void UIBattleHeroTalentBarBuff::Init(int role, int talentID, bool mine) {
   roleID = role;
+  is_mine_ = mine;
   SetTalentBuff(talentID);
 }
 
@@ -64,7 +65,7 @@ void UIBattleHeroTalentBarBuff::SetTalentBuff(int talentID) {
 }
 
 void UIBattleHeroTalentBarBuff::OnUseItemEvent(CollectingType type, int hero, int talent) {
-  if (type == CollectingType::Talent && hero == roleID) SetTalentBuff(talent);
+  if (type == CollectingType::Talent && hero == roleID && is_mine_) SetTalentBuff(talent);
 }
 
 // ---------------------------------------------------------------- the row
@@ -74,10 +75,11 @@ void HeroPanelBuff::Init(HeroBarHp* heroBarHp) {
   panelSkillBuffWith_ = PanelSkillBuff->Size().x;
 }
 
-void HeroPanelBuff::CreateTalentBuff(int roleID, int talentID) {
+void HeroPanelBuff::CreateTalentBuff(int roleID, int talentID, bool mine) {
   engine::Object* made = AssetBundleManager::Instance().LoadPrefabNotPool(
       LoadConfigMgr::GetResourceCode(TalentBuffPath), PanelSkillBuff.Get());
-  if (auto* icon = made ? made->Get<UIBattleHeroTalentBarBuff>() : nullptr) icon->Init(roleID, talentID);
+  if (auto* icon = made ? made->Get<UIBattleHeroTalentBarBuff>() : nullptr)
+    icon->Init(roleID, talentID, mine);
 }
 
 void HeroPanelBuff::AddBuff(int id, int num, int duration, const std::string& value) {

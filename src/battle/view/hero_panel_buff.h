@@ -33,10 +33,10 @@ class Ux_Battle_HeroBarBuff : public engine::Component {
   DESCRIBE(Ux_Battle_HeroBarBuff, engine::Component, FIELDS(ImgBuff, TextNum), OPTIONAL(ImgBuffFrame))
 };
 
-/// The icon of a hero's talent. Rehearsals change it.
+/// The icon of a hero's talent. Rehearsals change the player's; his rival may have brought the same hero.
 class UIBattleHeroTalentBarBuff : public engine::Component {
  public:
-  void Init(int role, int talentID);
+  void Init(int role, int talentID, bool mine);
   void SetTalentBuff(int talentID);
   static std::string GetTalentIconPath(int talentID);
 
@@ -44,6 +44,7 @@ class UIBattleHeroTalentBarBuff : public engine::Component {
   void OnUseItemEvent(CollectingType type, int hero, int talent);
 
   int roleID = 0;  // hero id
+  bool is_mine_ = false;
   engine::Ref<engine::Image> ImgBuff;
 
   DESCRIBE(UIBattleHeroTalentBarBuff, engine::Component, OPTIONAL(ImgBuff),
@@ -58,7 +59,7 @@ class HeroPanelBuff : public engine::Component {
   static constexpr int kTwine = 7, kInvincible = 8;  // states with a picture of their own
 
   void Init(HeroBarHp* heroBarHp);
-  void CreateTalentBuff(int roleID, int talentID);
+  void CreateTalentBuff(int roleID, int talentID, bool mine);
   /// `value`: a text in place of the count; may be empty.
   void AddBuff(int id, int num, int duration, const std::string& value);
   void RemoveBuff(int id);

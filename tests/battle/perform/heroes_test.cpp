@@ -20,6 +20,7 @@
 #include "engine/core/template.h"
 #include "engine/ui/event_system.h"
 #include "foundation/debug_model.h"
+#include "foundation/message_center.h"
 #include "model/player/tutorial_model.h"
 #include "proto/proto_Share/BattleData.pb.h"
 #include "tests/battle/battle_stage.h"
@@ -96,6 +97,18 @@ TEST_F(Heroes, StandOnTheirPlacesAndFaceEachOther) {
   root->heroPositions.pop_back();
   root->Init();
   EXPECT_EQ(log.Lines().back().text, "do not have 8 hero position,check the scene file!");
+}
+
+TEST_F(Heroes, OnlyMineLearnAnotherTalentAtARehearsal) {
+  const auto icon_after = [&](size_t place) {
+    const int hero = At(place).bindRole->Id;
+    MessageCenter::DispatchMessage(kCollectableWorn, CollectingType::Talent, hero, hero * 10 + 1);
+    return At(place).heroBar->Object().FindBelow("ImgBuff")->Get<engine::Image>()->sprite;
+  };
+  const auto none = AssetBundleManager::Instance().LoadAsset<engine::Sprite>(
+      UIBattleHeroTalentBarBuff::GetTalentIconPath(0));
+  EXPECT_NE(icon_after(0), none);
+  EXPECT_EQ(icon_after(4), none) << "the rival has brought the same hero";
 }
 
 TEST_F(Heroes, FallAndAreCalledBack) {
