@@ -39,6 +39,12 @@ void ShowBonus(engine::Object& mark, engine::Text& text, int bonus) {
   text.SetText(BonusOf(bonus));
 }
 
+/// What is bought will fly from the picture of its pack.
+void FlyFrom(const engine::Image& icon, int event) {
+  Singleton<ResourceAnimController>::Ref().AddEvent(
+      ResourceAnimController::CreateResourceEvent(event, icon.Object().Position()), true);
+}
+
 }  // namespace
 
 // ---------------------------------------------------------------- diamonds
@@ -67,7 +73,7 @@ void UIRechargeItem::OnClickItem() {
       Singleton<ResourceAnimController>::Ref().Clear();  // nothing will fly
   };
   const bool begun = Singleton<Payment>::Ref().Pay({.recharge = row_->id}, {{}, report});
-  if (begun) Singleton<ResourceAnimController>::Ref().AddEventID(AnimEventID, true);
+  if (begun) FlyFrom(*Icon, AnimEventID);
 }
 
 // ---------------------------------------------------------------- coins
@@ -114,7 +120,7 @@ void UICoinsItem::OnItemClicked() {
       info, Owned(this, [this] {
         constexpr int kBought = 206;
         if (Singleton<ItemModel>::Ref().IsEnough(Constant::DiamondItemId, price_)) {
-          Singleton<ResourceAnimController>::Ref().AddEventID(AnimEventID, true);
+          FlyFrom(*Icon, AnimEventID);
           Singleton<ShopController>::Ref().OnReq1740(ID - 1);
           SDKManager::AddSDKEvents(SDKManager::SDK_Event_BuyGoldCoin, static_cast<float>(num_));
         } else if (CurrencyNotEnoughEvent) {

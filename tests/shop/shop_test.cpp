@@ -151,6 +151,7 @@ TEST_F(ShopScreen, ThePacksBringWhatStandsOnThem) {
   diamonds.OnClickItem();
   ASSERT_TRUE(Until([&] { return Mine(kDiamonds) > before; }));
   EXPECT_EQ(Mine(kDiamonds), before + bought);
+  EXPECT_NEAR(Find("Number")->Position().x, diamonds.Object().Position().x, 0.1f) << "they fly from the pack";
   CloseAwards();
   EXPECT_FALSE(diamonds.Object().FindBelow("FirstObj")->Active()) << "more only the first time";
 

@@ -71,6 +71,9 @@ class Ticket : public LoginFlow {
 };
 
 TEST_F(Ticket, RewardsComeInTheirOrderAndOnce) {
+  engine::Object& of_the_lobby = engine::Object::Create("below", LayerManager::GetInstance().GetRootCanvas());
+  of_the_lobby.SetAsFirstSibling();
+  of_the_lobby.SetTag("resStartGold");
   UIWarOrderLayer& screen = Open(150);  // level 3
   const int before = Held(kCoins);
   Tap(screen, 3, AwardType::Normal);  // there is one before it
@@ -81,6 +84,9 @@ TEST_F(Ticket, RewardsComeInTheirOrderAndOnce) {
   Tap(screen, 1, AwardType::Normal);
   Tap(screen, 1, AwardType::Normal);
   EXPECT_TRUE(Until([&] { return model.GetLevelRewardState(1, AwardType::Normal) == AwardState::Received; }));
+  EXPECT_NEAR(Find("Number")->Position().x, screen.Object().GetBelow<UIWarOrderItem>()->Object().Position().x,
+              0.1f)
+      << "they fly from the reward";
   Step(20);
   EXPECT_EQ(Held(kCoins), before + 100);
 }

@@ -16,6 +16,7 @@
 #include "tasks/activities/ui_lobby_sign.h"
 #include "tasks/activities/ui_main_active_dialog.h"
 #include "tests/login/login_flow.h"
+#include "ui/parts/resource_anim_controller.h"
 
 namespace Game {
 namespace {
@@ -98,6 +99,9 @@ TEST_F(EventPages, EachMidnightBringsTheNextStampToTheOpenPage) {
   auto* page = Open<UILobbySign>(Type::Daily);
   ASSERT_TRUE(page);
   const auto stamps = [&] { return *Event(Type::Daily)->signStats; };
+  page->Object().GetAllBelow<UISignItem>().at(2)->OnClickAward();
+  EXPECT_FALSE(Singleton<ResourceAnimController>::Ref().Play(1, 1))
+      << "the third day's coins are still to come";
   constexpr int kOfTheFirstDay = 215;
   const auto* reward = Cfg_Award_JsonReader::GetConfig(kOfTheFirstDay);
   const int before = Singleton<ItemModel>::Ref().GetNum(reward->itemId1);
@@ -116,6 +120,9 @@ TEST_F(EventPages, EachMidnightBringsTheNextStampToTheOpenPage) {
   const auto days = page->Object().GetAllBelow<UISignItem>();
   EXPECT_EQ(days.at(1)->GetState(), UISignItem::Signed);
   EXPECT_EQ(days.at(2)->GetState(), UISignItem::Today);
+  page->OnClickAward();
+  ASSERT_TRUE(Until([&] { return stamps().signStats == 2; }));
+  EXPECT_NEAR(Find("Number")->Position().x, days.at(2)->Object().Position().x, 0.1f) << "coins fly from it";
 }
 
 TEST_F(EventPages, AFestivalThatEndsMakesRoom) {

@@ -37,11 +37,6 @@ void UIWarOrderItem::Init(const ActiveTaskModel::ActiveLevelReward* entry,
   GoldAwardObj->OnInit(*entry, AwardType::ForPay, style);
 }
 
-void UIWarOrderItem::RemoveTags() const {
-  NormalAwardObj->RemoveGameObjectTag();
-  GoldAwardObj->RemoveGameObjectTag();
-}
-
 void UIWarOrderExtraItem::Refresh() {
   if (!ActiveTasks().curActive) return;
   const int count = ActiveTasks().curActive->extraAwardNum;

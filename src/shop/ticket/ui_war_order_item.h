@@ -12,7 +12,6 @@ class UIWarOrderItem : public engine::Component {
   UIWarOrderRewardItem& Cell(ActiveTaskModel::AwardType awardType) const {
     return awardType == ActiveTaskModel::AwardType::Normal ? *NormalAwardObj : *GoldAwardObj;
   }
-  void RemoveTags() const;
 
  private:
   engine::Ref<engine::Text> TextLevel;

@@ -262,10 +262,7 @@ void UIWarOrderLayer::ShowMilestone() {
 // ---------------------------------------------------------------- rewards
 
 void UIWarOrderLayer::TakeReward(int level, AwardType awardType) {
-  const UIWarOrderItem* column = ColumnOf(level);
-  if (!column) return;
-  column->Cell(awardType).SetRewardReceived(true);
-  column->RemoveTags();
+  if (const UIWarOrderItem* column = ColumnOf(level)) column->Cell(awardType).SetRewardReceived(true);
 }
 
 void UIWarOrderLayer::OnLevelRewardChosen(std::shared_ptr<const Protocol::response2065> reply) {

@@ -30,16 +30,12 @@ namespace {
 constexpr int kClaimsReward = 501;  // of the guide
 constexpr engine::Color kBright{1, 1, 1, 1}, kDim{0.5f, 0.5f, 0.5f, 1};
 
-/// Money flies to its counter: where it starts, and which flight that is.
+/// Money flies to its counter.
 struct Flight {
-  int item;
-  const char* tag;
-  int event;
+  int item, event;
 };
-constexpr Flight kFlights[] = {{Constant::CoinItemId, "resStartGold", 16},
-                               {Constant::DiamondItemId, "resStartDiamond", 17},
-                               {Constant::AppearanceItemId, "resStartAppearance", 21}};
-constexpr const char* kUntagged = "Untagged";
+constexpr Flight kFlights[] = {
+    {Constant::CoinItemId, 16}, {Constant::DiamondItemId, 17}, {Constant::AppearanceItemId, 21}};
 
 }  // namespace
 
@@ -145,11 +141,6 @@ void UIWarOrderRewardItem::OnRewardsReceivedEvent() {
   });
 }
 
-void UIWarOrderRewardItem::RemoveGameObjectTag() {
-  if (ImgSmallIcon) ImgSmallIcon->Object().SetTag(kUntagged);
-  if (ImgSkinIcon) ImgSkinIcon->Object().SetTag(kUntagged);
-}
-
 // ---------------------------------------------------------------- a tap
 
 void UIWarOrderRewardItem::OnRewardsClicked() {
@@ -173,8 +164,8 @@ void UIWarOrderRewardItem::ShowTips() const {
 void UIWarOrderRewardItem::QueueFlight(int firstItem) const {
   const auto* flight = std::ranges::find(kFlights, firstItem, &Flight::item);
   if (flight == std::end(kFlights)) return;
-  Singleton<ResourceAnimController>::Ref().AddEventID(flight->event, true);
-  Icon()->Object().SetTag(flight->tag);
+  Singleton<ResourceAnimController>::Ref().AddEvent(
+      ResourceAnimController::CreateResourceEvent(flight->event, Icon()->Object().Position()), true);
 }
 
 void UIWarOrderRewardItem::Claim() {

@@ -20,7 +20,6 @@ class UIWarOrderRewardItem : public engine::Component {
   void SetRewardReceived(bool received);
   /// For levels that have been reached: what was claimed is stamped.
   void OnRewardsReceivedEvent();
-  void RemoveGameObjectTag();
 
   void OnRewardsClicked();
 

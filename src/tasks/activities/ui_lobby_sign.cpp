@@ -31,20 +31,17 @@ DESCRIBED(UILobbySign2)
 namespace {
 
 constexpr int kTappedDay = 1001;  // of the guide
-constexpr const char* kUntagged = "Untagged";
 constexpr int kLastDay = 7;
 
 /// What the fox says.
 enum SignState { kCanBeStamped = 1002, kIsStamped = 1003, kStamped = 3001 };
 
+/// Money flies to its counter.
 struct Flight {
-  int item;
-  const char* tag;
-  int event;
+  int item, event;
 };
-constexpr Flight kFlights[] = {{Constant::DiamondItemId, "resStartDiamond", 25},
-                               {Constant::CoinItemId, "resStartGold", 24},
-                               {Constant::AppearanceItemId, "resStartAppearance", 26}};
+constexpr Flight kFlights[] = {
+    {Constant::DiamondItemId, 25}, {Constant::CoinItemId, 24}, {Constant::AppearanceItemId, 26}};
 
 }  // namespace
 
@@ -106,25 +103,18 @@ void UISignItem::SetAwardIcon(int award) {
   }
 }
 
-void UISignItem::AddResourceAnimTag() {
-  const auto* flight = std::ranges::find(kFlights, shownItem_, &Flight::item);
-  engine::Object& icon = ImgIcon->Object();
-  if (flight == std::end(kFlights)) return icon.SetTag(kUntagged);
-  if (icon.Tag() == flight->tag) return;
-  icon.SetTag(flight->tag);
-  Singleton<ResourceAnimController>::Ref().AddEventID(flight->event, true);
-}
-
 void UISignItem::Claim(int chosen) {
-  Singleton<ActiveTaskController>::Ref().OnReq2507(activityId_, 0, chosen,
-                                                   {this, [this] { ImgIcon->Object().SetTag(kUntagged); }});
+  if (const auto* flight = std::ranges::find(kFlights, shownItem_, &Flight::item);
+      flight != std::end(kFlights))
+    Singleton<ResourceAnimController>::Ref().AddEvent(
+        ResourceAnimController::CreateResourceEvent(flight->event, ImgIcon->Object().Position()), true);
+  Singleton<ActiveTaskController>::Ref().OnReq2507(activityId_, 0, chosen);
 }
 
 void UISignItem::OnClickAward() {
   if (day_ == 0) return;
   ActiveTaskModel& model = Singleton<ActiveTaskModel>::Ref();
   model.IsOptionalItemReward = false;
-  AddResourceAnimTag();
   if (state_ == Later) {
     OnClickAwardTips();
   } else if (state_ == Today) {

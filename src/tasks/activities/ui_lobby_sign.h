@@ -32,7 +32,6 @@ class UISignItem : public engine::Component {
  private:
   void RefreshUI();
   void SetAwardIcon(int award);
-  void AddResourceAnimTag();
   void Claim(int chosen);
 
   bool IsSign2 = false;  // the second look
