@@ -107,18 +107,17 @@ void ActiveTaskController::OnReq2072(int selectItemId, AnimType animType, ReplyA
 void ActiveTaskController::ShowAward(const Awards& awards, bool liftTicket) {
   if (awards.empty()) return;
   if (awards.size() > 1 || ItemOf(awards[0]) != Constant::ActiveItemId) return Award(awards).Present();
-  const Award applause(awards);
-  applause.Keep();
+  if (!Award(awards).Keep().LetFly()) return;  // else the lobby's ticket would wait for it, above all dialogs
   MessageCenter::DispatchMessage(kWarOrderShowsBefore);
   if (liftTicket) MessageCenter::DispatchMessage(kWarOrderLifted);
-  applause.LetFly();
 }
 
 void ActiveTaskController::ShowSignAward(const Awards& awards) {
   if (awards.empty()) return;
   if (awards.size() == 1 && IsCurrency(ItemOf(awards[0])) && !ActiveTasks().IsOptionalItemReward)
-    return Award(awards).Keep().LetFly();
-  Award(awards).Present();
+    Award(awards).Keep().LetFly();
+  else
+    Award(awards).Present();
 }
 
 namespace {

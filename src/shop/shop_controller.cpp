@@ -221,16 +221,13 @@ void HearPurchase(const Protocol::response1742& reply) {
   const ItemType kind = goods ? goods->ItemType : ItemType::None;
   if (kind == ItemType::ActiveTask) {
     Award(reply.cost()).Take();
-    if (!reply.cards().empty()) {
-      const Award applause(reply.cards(0).award());
-      applause.Keep();
+    if (!reply.cards().empty() && Award(reply.cards(0).award()).Keep().LetFly()) {
       MessageCenter::DispatchMessage(kWarOrderShowsBefore);
       const BaseLayer* shop = LayerManager::IsOpen(LayerType::ShopLayer)
                                   ? LayerManager::GetLayer<BaseLayer>(LayerType::ShopLayer)
                                   : nullptr;
       const engine::Ref<engine::Canvas> canvas = shop ? shop->GetUIRootCanvas() : nullptr;
       MessageCenter::DispatchMessage(kWarOrderLifted, canvas ? canvas->sorting_order + 8 : 0);
-      applause.LetFly();
     }
   } else {
     const Voice voice = kind == ItemType::MiniDrawBox ? ShopController::GetDrawCardVoiceType(reply.cards())

@@ -33,7 +33,9 @@
 #include "model/player/player_model.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
+#include "shop/active_task_controller.h"
 #include "tests/ui/stage.h"
+#include "ui/parts/resource_anim_controller.h"
 #include "ui/parts/ui_tools.h"
 
 namespace Game {
@@ -162,6 +164,19 @@ TEST_F(LobbyPanels, APassThatIsCoveredWhenItsGainsArriveComesDownAgain) {
   panel->SetActive(true);
   Step(300);
   EXPECT_FALSE(panel->Get<engine::Canvas>()->override_sorting) << "dialogs would lie below it";
+}
+
+TEST_F(LobbyPanels, APassIsOnlyLiftedForWhatFliesToIt) {
+  OpenLobby();
+  const engine::Canvas& panel = *Find("WarOrderItem")->Get<engine::Canvas>();
+  Awards applause;
+  applause.Add()->mutable_realaward()->mutable_bagitem()->set_itemid(120603);
+  constexpr int kApplauseFlies = 18;
+  Singleton<ResourceAnimController>::Ref().AddEventID(kApplauseFlies, true);
+  for (int claim = 0; claim < 2; ++claim) ActiveTaskController::ShowAward(applause, true);
+  EXPECT_TRUE(panel.override_sorting);
+  Step(400);
+  EXPECT_FALSE(panel.override_sorting) << "dialogs would lie below it";
 }
 
 TEST_F(LobbyPanels, ThePassDoesNotWaitForWhatNeverComes) {

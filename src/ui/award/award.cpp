@@ -76,11 +76,12 @@ void Award::Present(const Action& then, const std::string& title, bool conversio
   });
 }
 
-void Award::LetFly(const Action& landed) const {
-  if (!IsNothing() && Singleton<ResourceAnimController>::Ref().Play((*messages_)[0], landed)) return;
+bool Award::LetFly(const Action& landed) const {
+  if (!IsNothing() && Singleton<ResourceAnimController>::Ref().Play((*messages_)[0], landed)) return true;
   Tell();
   MessageCenter::DispatchMessage(kWarOrderChanged);  // applause is counted there
   if (landed) landed();
+  return false;
 }
 
 void Award::Show(const std::string& title, bool conversions, const Action& then) const {

@@ -38,8 +38,9 @@ class Award {
   // The single steps.
   const Award& Keep() const;  // into the bag, without a word
   void Tell() const;          // to the features
-  /// The first of it flies to its counter, which just changes when no screen has asked for a flight.
-  void LetFly(const Action& landed = {}) const;
+  /// The first of it flies to its counter. False: no screen has asked for a flight, and the counter just
+  /// changes.
+  bool LetFly(const Action& landed = {}) const;
   /// A screen for every card that is new, the list of the rest, and what was converted because the player had
   /// it already.
   void Show(const std::string& title, bool conversions, const Action& then) const;
