@@ -15,6 +15,7 @@
 #include "sandbox/people/mail.h"
 #include "sandbox/people/people.h"
 #include "sandbox/people/words.h"
+#include "sandbox/player/notices.h"
 #include "sandbox/serves.h"
 #include "sandbox/state.pb.h"
 
@@ -173,7 +174,7 @@ void WaitForMidnight(Sandbox& servers) {
     std::vector<int> here;
     for (const std::shared_ptr<Session>& session : servers.game.Sessions())
       if (session->account) here.push_back(session->UserId());
-    for (const int user : here) Change::Make(servers, user, [](Change&) {});
+    for (const int user : here) Change::Make(servers, user, TellNotices);
     WaitForMidnight(servers);
   });
 }

@@ -1,4 +1,7 @@
+#include <set>
+
 #include "foundation/asset_bundle_manager.h"
+#include "foundation/time_tools.h"
 #include "lobby/main_ui_controller.h"
 #include "lobby/settings_controller.h"
 #include "model/player/item_model.h"
@@ -85,6 +88,27 @@ TEST_F(Greeting, PresentsComeBeforeTheNewsAndNeverBetweenThePlayerAndHisBattle) 
   ASSERT_EQ(met.size(), 2u);
   EXPECT_TRUE(met[0].SameName(LayerType::UI_ItemList_Prefab));
   EXPECT_TRUE(met[1].SameName(LayerType::Ux_Main_NoticeLayer_Prefab));
+}
+
+TEST_F(Greeting, EachLineOfTheDayPassesAndMidnightBringsOthers) {
+  LogIn();
+  ASSERT_TRUE(UntilTold("in "));
+  const auto lines = [&] {
+    std::set<std::string> seen;
+    const int64_t now = servers.loop.Do([&] { return servers.clock.NowMs(); });
+    for (int minute = 0; minute < 20; ++minute) {
+      Singleton<TimeTools>::Ref().UpdateServerTime(now + minute * 60'000);
+      const MarqueeModel::Marquee* line = Singleton<MarqueeModel>::Ref().GetFirstValidMarquee();
+      seen.insert(line ? line->msg : "nothing");
+    }
+    return seen;
+  };
+  const std::set<std::string> today = lines();
+  EXPECT_EQ(today.size(), 2u);
+  servers.loop.Do([&] { servers.clock.Advance(servers.clock.Midnight() - servers.clock.Now() + 1); });
+  std::set<std::string> tomorrow;
+  EXPECT_TRUE(Until([&] { return (tomorrow = lines()) != today && !tomorrow.contains("nothing"); }));
+  EXPECT_EQ(tomorrow.size(), 2u);
 }
 
 TEST_F(Greeting, InAnotherLanguageTheLobbyOnlyGoesOn) {
