@@ -38,6 +38,7 @@ int SettingsController::GetFps() const {
 
 void SettingsController::SetFps(int fps) {
   engine::Settings::SetInt("MAXFPS", fps);
+  engine::Settings::Save();
   engine::Pace().rate = fps;
 }
 

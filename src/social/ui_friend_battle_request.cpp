@@ -32,6 +32,7 @@ void UIFriendBattleRequest::OnClickSend() {
 
 void UIFriendBattleRequest::OnClickCheckBox() {
   engine::Settings::SetInt(FriendModel::NeverAskKey(), ToggleCheckBox->IsOn());
+  engine::Settings::Save();
 }
 
 }  // namespace Game

@@ -55,6 +55,17 @@ TEST_F(SettingsDialog, TheSharpnessChangesOnceItHasClosed) {
   EXPECT_FLOAT_EQ(settings.GetResolutionValue(), 0.7f) << "moved, and moved back";
 }
 
+TEST_F(SettingsDialog, ThePaceOutlivesAProgramThatIsKilled) {
+  const auto file = std::filesystem::path(testing::TempDir()) / "killed.json";
+  std::filesystem::remove(file);
+  engine::Settings::Open(file);
+  settings.SetFps(30);
+  engine::Settings::Open(file);  // the next one
+  EXPECT_EQ(settings.GetFps(), 30);
+  settings.SetFps(60);
+  engine::Settings::Open("");
+}
+
 TEST_F(SettingsDialog, AChoiceOfVoicesShowsWhereThereAreSeveral) {
   auto& offered = Singleton<LanguageMgr>::Ref().SupportVLangName;
   Open(false);
