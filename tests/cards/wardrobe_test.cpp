@@ -6,6 +6,7 @@
 #include "cards/collecting/ui_collecting_item.h"
 #include "cards/collecting_controller.h"
 #include "config/cfg_mgr.h"
+#include "config/collectable_tables.h"
 #include "config/load_config_mgr.h"
 #include "engine/ui/button.h"
 #include "foundation/message_center.h"
@@ -110,6 +111,30 @@ TEST_F(Wardrobe, ThePictureOneIsChoosingOutlivesALostConnection) {
   Things().Parse(std::vector{back});  // the server tells everything anew
   EXPECT_EQ(Things().GetInUsingID(CollectingType::Avatar), chosen);
   EXPECT_EQ(Things().GetInUsingID(CollectingType::CardBack), back);
+}
+
+TEST_F(Wardrobe, WhatOneGetsInTheShopIsThereWhenOneIsBack) {
+  LayerManager::CloseLayer();
+  CollectingController::ShowAvatarLayer();
+  Step(3);
+  const auto faces = [] { return Find("List")->GetAllBelow<UICollectingItem>(); };
+  faces()[2]->OnItemClicked();
+  const int chosen = Things().GetInUsingID(CollectingType::Avatar),
+            before = Things().Count(CollectingType::Avatar);
+  LayerManager::ShowLayer(LayerType::UI_Rule_Dialog_Prefab, LayerKind::PopUpTapOutside);
+  Step(3);
+  for (const auto& [id, face] : Cfg_Portrait_JsonReader::DataInFile()) {
+    if (face.defaultPossess) continue;
+    Protocol::AwardMsg bought;
+    bought.mutable_bagitem()->set_itemid(face.activeItem);
+    bought.mutable_bagitem()->set_itemnum(1);
+    Singleton<ItemModel>::Ref().ParseAward(bought);
+    break;
+  }
+  LayerManager::CloseLayer();
+  Step(3);
+  EXPECT_EQ(Things().Count(CollectingType::Avatar), before + 1);
+  EXPECT_EQ(Things().GetInUsingID(CollectingType::Avatar), chosen);
 }
 
 /// The same with the servers, for a newcomer and his 300 diamonds.

@@ -59,6 +59,20 @@ void CollectingDialog::OnEnter(const IntentPtr& intent) {
   Tabs->SelectTabIndex(0);
 }
 
+void CollectingDialog::OnResume() {
+  BaseDialogLayer::OnResume();
+  const auto owned = [] {
+    std::ptrdiff_t count = 0;
+    for (int type = 0; type < static_cast<int>(CollectingType::Count); ++type)
+      count += std::ranges::count(Singleton<CollectingModel>::Ref().Get(static_cast<CollectingType>(type)),
+                                  CollectingStatus::Activated, &CollectingModel::CollectingItem::Status);
+    return count;
+  };
+  const std::ptrdiff_t before = owned();
+  InitItems();
+  if (owned() > before) ShowType(type_);
+}
+
 void CollectingDialog::ShowType(CollectingType type) {
   type_ = type;
   const auto& items = Singleton<CollectingModel>::Ref().Get(type);

@@ -19,12 +19,14 @@ class CollectingDialog : public BaseDialogLayer {
  public:
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
+  /// What he has got in the meantime, in the shop for instance, is here too.
+  void OnResume() override;
   /// A battle begins while it is open: it comes back later, but never closes.
   void OnSaveInstanceState(Bundle& outState) override;
   void OnClose() { CloseSelf(); }
 
  protected:
-  /// Fills CollectingModel with the kinds that it shows.
+  /// Fills CollectingModel with the kinds that it shows, and leaves what he has chosen among them.
   virtual void InitItems() = 0;
   /// Tells the server what he wears now.
   virtual void SendChoice() = 0;

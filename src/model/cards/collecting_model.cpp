@@ -88,14 +88,16 @@ void CollectingModel::Init() {
 
 void CollectingModel::InitAvatar() {
   const auto& player = Singleton<PlayerModel>::Ref().BaseInfo;
+  if (Get(CollectingType::AvatarFrame).empty()) {  // else he is choosing
+    SetInUsingID(CollectingType::Avatar, player.avatarID);
+    SetInUsingID(CollectingType::AvatarFrame, player.avatarFrameID);
+  }
   Items avatars = List<Cfg_Portrait_JsonReader>(ItemType::Avatar, &Cfg_Portrait_JsonData::Portrait, false);
   if (!avatars.empty()) Get(CollectingType::Avatar) = std::move(avatars);
   Items frames = List<Cfg_PortraitFrame_JsonReader>(ItemType::AvatarFrame,
                                                     &Cfg_PortraitFrame_JsonData::PortraitFrame, true);
   for (CollectingItem& frame : frames) frame.AvatarPath = AvatarPath(player.avatarID);
   if (!frames.empty()) Get(CollectingType::AvatarFrame) = std::move(frames);
-  SetInUsingID(CollectingType::Avatar, player.avatarID);
-  SetInUsingID(CollectingType::AvatarFrame, player.avatarFrameID);
 }
 
 void CollectingModel::ClearCache() {

@@ -56,7 +56,7 @@ class CollectingModel : public BaseModel {
 
   /// Card backs, emojis and monuments: the player chooses among them until ClearCache.
   void Init();
-  /// Avatars and their frames.
+  /// Avatars and their frames. The first time he wears what he is known by.
   void InitAvatar();
   void ClearCache();
   void Clear();
