@@ -21,8 +21,11 @@
 #include "shop/payment.h"
 #include "shop/shop_controller.h"
 #include "ui/award/common_award.h"
+#include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
+#include "ui/stack/base_layer.h"
+#include "ui/stack/layer_manager.h"
 #include "ui/tiles/common_card_item.h"
 
 namespace Game {
@@ -50,6 +53,15 @@ const Cfg_Discount_JsonData* GetDiscountCfg(int id) {
 }
 
 }  // namespace
+
+engine::Object* OpenShop() {
+  if (!LayerManager::IsOpen(LayerType::ShopLayer)) return nullptr;
+  return &LayerManager::GetLayer<BaseLayer>(LayerType::ShopLayer)->Object();
+}
+
+void TellNewGoods() {
+  ToastManage::MakeUIText(LanguageMgr::LanguageUI("shop_new_goods"));
+}
 
 // ---------------------------------------------------------------- contents
 
@@ -172,7 +184,12 @@ BuyInfoPtr UIShopGiftItem::CreateBuyInfoModel() const {
 /// The parcel that he has seen, whatever the tile shows by the time he answers.
 void UIShopGiftItem::OnBuyClicked() {
   if (!discount_) return;
-  const Action buy = Owned(this, [this, gift = discount_] { Buy(*gift); });
+  const Action buy = BoughtThrough<UIShopGiftItem>(
+      this,
+      [gift = discount_](const UIShopGiftItem& tile) {
+        return tile.discount_ && tile.discount_->ID == gift->ID && tile.discount_->BuyParam == gift->BuyParam;
+      },
+      [gift = discount_](UIShopGiftItem& tile) { tile.Buy(*gift); });
   if (discount_->BuyParam > 0)
     ShopController::ShowMultiItemsBuyConfirmLayer(CreateBuyInfoModel(), discount_->Awards, buy);
   else

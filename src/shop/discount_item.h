@@ -9,6 +9,7 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/text.h"
 #include "model/offers/shop_model.h"
+#include "ui/stack/bundle.h"
 
 namespace Game {
 
@@ -25,6 +26,23 @@ void ShowGoods(CommonCardItem& card, int item, ItemType type);
 /// A card in a parcel; none when it cannot be made. A tap tells more about it.
 UICommonItem* MakeCardAward(const ShopModel::DiscountItem::CardAwardItem& award, engine::Object& parent,
                             float scale);
+
+/// None when it isn't open.
+engine::Object* OpenShop();
+void TellNewGoods();
+
+/// What a purchase dialog runs: the tile that asks buys. After a battle, to try the goods out, it is gone,
+/// and the one that shows them by then buys.
+template <class Tile>
+Action BoughtThrough(Tile* asks, std::function<bool(const Tile&)> shows, std::function<void(Tile&)> buy) {
+  return [asks = engine::Ref<Tile>(asks), shows = std::move(shows), buy = std::move(buy)] {
+    if (asks) return buy(*asks);
+    if (engine::Object* shop = OpenShop())
+      for (Tile* tile : shop->GetAllBelow<Tile>())
+        if (shows(*tile)) return buy(*tile);
+    TellNewGoods();
+  };
+}
 
 /// Coins, tickets or a box in a parcel.
 class UIShopDiscountAwardItem : public engine::Component {

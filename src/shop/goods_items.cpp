@@ -92,6 +92,18 @@ bool HasOnlyAnIcon(const ShopModel::CollectingItem& goods) {
          goods.ItemId == Constant::CardPoolTicketItemId;
 }
 
+template <class Tile>
+Action BoughtThrough(Tile* asks, std::function<void(Tile&)> buy) {
+  return Game::BoughtThrough<Tile>(
+      asks,
+      [goods = asks->Item()](const Tile& tile) {
+        const auto& shown = tile.Item();
+        return shown && shown->Id == goods->Id && shown->ItemId == goods->ItemId &&
+               shown->Price == goods->Price;
+      },
+      std::move(buy));
+}
+
 void TellShortage(int item) {
   const auto* row = Cfg_Item_JsonReader::GetConfig(item);
   ToastManage::MakeUIText(Format(Ui("common_item_not_enough"), row ? row->itemName() : ""));
@@ -197,7 +209,8 @@ void UIShopCardItem::OnBuyClicked() {
   if (!goods_ || goods_->Sellout) return;
   if (goods_->IsLocked()) return OfferTicket(this);
   const int price = PriceToPay();
-  const Action buy = Owned(this, [this, goods = goods_, price] { Buy(*goods, price); });
+  const Action buy = BoughtThrough<UIShopCardItem>(
+      this, [goods = goods_, price](UIShopCardItem& tile) { tile.Buy(*goods, price); });
   if (price < 1) {
     constexpr int kApplauseFlies = 18;
     if (goods_->ItemType == ItemType::ActiveTask)
@@ -336,11 +349,12 @@ void UIShopCollectingItem::OnBuyClicked() {
     const auto* skin = Cfg_HeroSkin_JsonReader::GetConfig(goods_->Param);
     info->Description = skin ? skin->tips() : "";
   }
-  CollectingController::ShowBuyConfirmLayer(info, Owned(this, [this, goods = goods_] {
-                                              constexpr int kBought = 208;
-                                              Buy(goods->Id, goods->ConsumeId, goods->Price);
-                                              ReportStep(kBought);
-                                            }));
+  CollectingController::ShowBuyConfirmLayer(
+      info, BoughtThrough<UIShopCollectingItem>(this, [goods = goods_](UIShopCollectingItem& tile) {
+        constexpr int kBought = 208;
+        tile.Buy(goods->Id, goods->ConsumeId, goods->Price);
+        ReportStep(kBought);
+      }));
 }
 
 void UIShopCollectingItem::Buy(int id, int consumeId, int price) {
@@ -392,8 +406,10 @@ bool UIShopExchangeItem::IsNew() const {
 
 void UIShopExchangeItem::OnBuyClicked() {
   if (!goods_ || goods_->Sellout || !goods_->Available()) return;
-  ShopController::ShowMultiItemsBuyConfirmLayer(InfoOf(*goods_), ContentOf(*goods_),
-                                                Owned(this, [this, goods = goods_] { Buy(this, *goods); }));
+  ShopController::ShowMultiItemsBuyConfirmLayer(
+      InfoOf(*goods_), ContentOf(*goods_),
+      BoughtThrough<UIShopExchangeItem>(this,
+                                        [goods = goods_](UIShopExchangeItem& tile) { Buy(&tile, *goods); }));
 }
 
 void UIShopExchangeItem::Buy(engine::Owner owner, const ShopModel::CollectingItem& goods) {

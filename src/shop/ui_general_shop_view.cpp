@@ -15,7 +15,6 @@
 #include "model/player/reports.h"
 #include "shop/shop_controller.h"
 #include "ui/dialogs/price.h"
-#include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/red_point_controller.h"
 #include "ui/parts/ui_tools.h"
@@ -30,6 +29,7 @@ namespace {
 using Area = UIGeneralShopView::NavigationType;
 using ShopType = ShopModel::ShopType;
 
+constexpr Extra<float> kPlace{"Place"};
 constexpr const char* kTick = "RefreshDiscountCountDown";  // of the offers
 
 size_t IndexOf(Area area) {
@@ -106,6 +106,10 @@ void UIGeneralShopView::OnEnter(const IntentPtr& intent) {
   TitledLayer::OnEnter(intent);
   currencyItemId_ = intent->Extras().Get(ScrollToCurrencyItemIDKey);
   closeCallback_ = intent->Extras().Get(CallBackKey);
+  if (intent->CheckAction(Intent::ACTION_RESTORE_DATA) && intent->GetOutState()) {
+    currencyItemId_ = 0;
+    place_ = intent->GetOutState()->Get(kPlace);
+  }
   if (!isRefreshRequested_) RefreshUI();
   ReportDoing(Constant::EnumGameModelType::Shop);
   using Voice = VoiceModel::ConditionType;
@@ -116,6 +120,11 @@ void UIGeneralShopView::OnEnter(const IntentPtr& intent) {
 void UIGeneralShopView::OnResume() {
   TitledLayer::OnResume();
   ReportDoing(Constant::EnumGameModelType::Shop);
+}
+
+void UIGeneralShopView::OnSaveInstanceState(Bundle& outState) {
+  TitledLayer::OnSaveInstanceState(outState);
+  outState.Put(kPlace, ScrollRectEx->Offset().x);
 }
 
 bool UIGeneralShopView::OnViewWillDismiss() {
@@ -152,8 +161,8 @@ engine::Routine UIGeneralShopView::RefreshUICo() {
   OnNavigationChanged();
   co_await engine::EndOfFrame();
   AgreementObj->SetActive(false);
-  ScrollRectEx->ScrollToStart();
   engine::LayoutNow(ContentLayout->Object());
+  ScrollTo(std::exchange(place_, 0.f), false, {});
   co_await engine::EndOfFrame();
 }
 
@@ -536,7 +545,7 @@ void UIGeneralShopView::CloseOldQuestions() {
        {LayerType::UI_Card_BuyConfirm_Layer, LayerType::UI_MultiItems_BuyConfirm_Layer,
         LayerType::UI_BuyConfirm_Layer, LayerType::UI_SelectAwardLayer_Prefab})
     if (LayerManager::IsOpen(type)) LayerManager::Close(type);
-  ToastManage::MakeUIText(LanguageMgr::LanguageUI("shop_new_goods"));
+  TellNewGoods();
 }
 
 void UIGeneralShopView::OnUpdateShopItemEvent(int type, int id) {

@@ -37,6 +37,7 @@ class UIGeneralShopView : public TitledLayer {
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
   void OnResume() override;
+  void OnSaveInstanceState(Bundle& outState) override;
   void OnDestroy() override;
 
   // For its controls.
@@ -108,6 +109,7 @@ class UIGeneralShopView : public TitledLayer {
 
   Action closeCallback_;
   int currencyItemId_ = 0;        // the screen was opened for it
+  float place_ = 0;               // of the page, when a battle began
   bool isScrollStopped_ = false;  // the bars stay as they are
   bool isRefreshRequested_ = false;
   engine::RoutineHandle refreshing_;

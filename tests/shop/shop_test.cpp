@@ -24,6 +24,7 @@
 #include "ui/dialogs/price.h"
 #include "ui/dialogs/toast.h"
 #include "ui/parts/ui_tools.h"
+#include "ui/stack/game_scene_manager.h"
 
 namespace Game {
 namespace {
@@ -174,6 +175,34 @@ TEST_F(ShopScreen, ThePacksBringWhatStandsOnThem) {
     CloseAwards();
     Step(60);
   }
+}
+
+TEST_F(ShopScreen, WhatHeHasTriedOutHeCanStillBuy) {
+  const auto go = [&](const SceneType& scene) {
+    GameSceneManager::Instance().AddPreLoadAssetBund("assets/hotres/ui/ui_lobby.bundle");
+    GameSceneManager::ReplaceScene(scene, nullptr, {});
+    ASSERT_TRUE(Until([&] { return GameSceneManager::GetCurScene() == scene.Name; })) << scene.Name;
+    engine::Object::Create("start").Add<DoOnMainThread>();  // went with the scene
+    Step(30);
+  };
+  go(SceneType::HomeScene);
+  Singleton<MainUIController>::Ref().OnShowShopLayer();
+  Step(30);
+  const auto page = [] { return Screen().Object().GetBelow<engine::ScrollView>()->Offset().x; };
+  Screen().OnNavigationTo(static_cast<int>(UIGeneralShopView::NavigationType::Collection));
+  Step(60);
+  const float place = page();
+  EXPECT_GT(place, 100);
+  TileAt<UIShopCollectingItem>(0).OnBuyClicked();
+  Step(30);
+  GameSceneManager::Instance().SetIsStoreData(true);
+  go(SceneType::PVPScene);
+  go(SceneType::HomeScene);
+  EXPECT_NEAR(page(), place, 1);
+  auto* question = LayerManager::GetLayer<UIBuyConfirmLayer>(LayerType::UI_BuyConfirm_Layer);
+  ASSERT_TRUE(question);
+  question->OnBuyClicked();
+  EXPECT_TRUE(Until([&] { return Mine(kDiamonds) < 300; }));
 }
 
 TEST_F(ShopScreen, AFingerThatTapsOnAfterAPurchaseBuysNothingElse) {
