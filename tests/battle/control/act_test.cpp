@@ -587,6 +587,27 @@ TEST_F(Acting, AnyTouchClosesAHerosSheetAndNothingElseIsDoneButACardPulled) {
   EXPECT_FALSE(InHand("attack")) << "nor do the emojis keep it";
 }
 
+TEST_F(Acting, ABlockedSuperSkillShakesItsHead) {
+  const PVP::RolePtr hero = battle.GetMyTeam()->Roles[0];
+  auto state = std::make_shared<PVP::State>();
+  state->Seqtypes = {std::string(PVP::StateType::NoSuperSkill)};
+  state->Seqvalues = {1};
+  hero->Buffs.push_back(state);
+  HeroBar& bar = *hero->heroPos->heroBar;
+  const auto is_seen = [&] {
+    const engine::Object& lock = *bar.Object().FindBelow("Lock");
+    return lock.Active() && lock.Get<engine::Image>()->color.a > 0.5f;
+  };
+  EXPECT_FALSE(is_seen());
+  for (int tap = 1; tap <= 2; ++tap) {
+    bar.superSkillTap->OnClickSuperSkill();
+    Step(12);
+    EXPECT_TRUE(is_seen()) << tap;
+    Step(60);
+    EXPECT_FALSE(is_seen()) << tap;
+  }
+}
+
 TEST_F(Acting, AHeroWearsHisCostumeOnHisSheet) {
   const PVP::RolePtr hero = battle.GetMyTeam()->Roles[0];
   hero->SkinID = 10011;
