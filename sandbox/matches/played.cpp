@@ -22,6 +22,7 @@ namespace {
 using namespace Protocol;
 
 constexpr int kCoinsOfAWin = 40, kCoinsOfALoss = 15, kCoinsOfAFall = 5, kCoinsOfTheFirstWin = 100;
+constexpr int kCoinsOfTheTicket = 5;  // the gilded one: UI_BattlePass_Counts promises them
 constexpr int kApplauseOfAWin = 30, kApplauseOfALoss = 10;
 
 /// None when he has no such card.
@@ -77,9 +78,11 @@ void SpendZest(Player& player, const Tables& tables, int applause, int now, resp
 void PayFor(const PlayedBattle& battle, Player& player, const Tables& tables, response1444& result) {
   const int coins = (battle.won ? kCoinsOfAWin : kCoinsOfALoss) + kCoinsOfAFall * battle.felled;
   const int extra = battle.first_win ? kCoinsOfTheFirstWin : 0;
-  *result.add_awards() = Give(player, tables, kCoins, coins + extra);
+  const int gilded = player.active().pstate() ? kCoinsOfTheTicket : 0;
+  *result.add_awards() = Give(player, tables, kCoins, coins + extra + gilded);
   GameResult& counts = *result.mutable_result();
   counts.set_wingold(coins);
+  counts.set_goldenpassgold(gilded);
   counts.set_firstwingold(extra);
   counts.set_killroles(battle.felled);
 

@@ -35,6 +35,24 @@ TEST(PlayedBattles, TurnZestIntoApplause) {
   EXPECT_EQ(player.baseinfo().cheeseupdatetime(), 1000) << "it grows from the battle on, not from long ago";
 }
 
+TEST(PlayedBattles, PayWhatTheGildedTicketPromises) {
+  constexpr int kCoins = 120600;
+  const Tables tables(GameStage::Data());
+  SavedAccount account;
+  Protocol::Player& player = *account.mutable_player();
+  Protocol::response1444 plain, gilded;
+  Played(account, tables, {.type = 5, .won = true}, plain);
+  const int before = Held(player, kCoins);
+  player.mutable_active()->set_pstate(1);
+  Played(account, tables, {.type = 5, .won = true}, gilded);
+  const int more = gilded.result().goldenpassgold();
+  EXPECT_EQ(plain.result().goldenpassgold(), 0);
+  EXPECT_EQ(Held(player, kCoins), 2 * before + more);
+  const auto& promise = tables.Text("UI_BattlePass_Counts");
+  for (const std::string& words : {promise.en, promise.zh})
+    EXPECT_NE(words.find(std::to_string(more)), words.npos) << words;
+}
+
 TEST(PlayedBattles, BringSoMuchApplauseAWeekAndTasksAlwaysWhatTheyPromise) {
   constexpr int kApplause = 120603;
   const Tables tables(GameStage::Data());
