@@ -21,6 +21,7 @@
 #include "ui/stack/bundle.h"
 
 namespace PVP {
+struct Card;
 struct Role;
 enum class EValue;
 }  // namespace PVP
@@ -137,7 +138,7 @@ class TutorialController {
   void UnregisterStoryEvent();
 
   // --- what happens in a battle
-  void OnShowKeyWordEvent();
+  void OnShowKeyWordEvent(const std::shared_ptr<PVP::Card>& held);
   void OnResetEvent();
   void OnEnableSkillAction(bool enabled);  // there is something to play
   void OnTurnEvent();
@@ -149,6 +150,7 @@ class TutorialController {
   void OnClickEndTurnEvent();
   void OnClickSuperSkillEvent();
   void OnReconnectEvent();
+  void OnReConnectInitTurn();
   void TeachFury();
   void CheckTriggerEndTurnTutorial();
   bool CheckDragCardTutorial();
@@ -158,22 +160,25 @@ class TutorialController {
   static bool IsTutorialDisabled();
   static bool MayAct();  // he plays, and the battle waits for him
   /// A hint that only the player's act ends. It shows once the battle rests, and again whenever he has done
-  /// something else; `show` returns false when there is nothing left to point at.
-  void Teach(TutorialType type, std::function<bool()> show);
+  /// something else, until it is told.
+  void Teach(TutorialType type);
+  /// Points at what it is about. False when that was all: it is told, or there is nothing left to point at.
+  bool Tell(TutorialType type);
 
   bool _registerEvent = false;
   bool _triggeredFirstPowerFull = false;  // once in a process
   bool _cardAction = false;               // he holds a card
   bool forgotSun_ = false;                // he ended his turn with a super skill to spare
   bool _triggerdTurnEnd = false;          // the hint to end the turn shows
+  bool nothingLeft_ = false;              // to play, in this turn
   bool taught_ = false;                   // he has had the lesson of this battle
   struct Lesson {
     TutorialType type;
-    std::function<bool()> show;
     double from = 0;  // seconds: not before
   };
-  engine::SpritePtr lesson_picture_;  // on its way while the film runs
-  std::optional<Lesson> lesson_;      // what he has been asked to do, until he has done it
+  engine::SpritePtr lesson_picture_;      // on its way while the film runs
+  std::optional<Lesson> lesson_;          // what he has been asked to do, until he has done it
+  std::optional<TutorialType> cutShort_;  // by a lost line
 };
 
 }  // namespace Game

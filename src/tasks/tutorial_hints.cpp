@@ -252,7 +252,7 @@ void TutorialController::RegisterEvent() {
   using Self = TutorialController;
   _registerEvent = true;
   lesson_.reset();
-  _cardAction = _triggerdTurnEnd = false;
+  _cardAction = _triggerdTurnEnd = nothingLeft_ = false;
   MessageCenter::AddMsgListener(PVP::CardEvent::ShowKeyWord, this, &Self::OnShowKeyWordEvent);
   MessageCenter::AddMsgListener(PVP::CardEvent::Reset, this, &Self::OnResetEvent);
   MessageCenter::AddMsgListener(PVP::CardEvent::EnableSkillActionEvent, this, &Self::OnEnableSkillAction);
@@ -265,6 +265,7 @@ void TutorialController::RegisterEvent() {
   MessageCenter::AddMsgListener(PvpSceneController::ClickEndTurnEvent, this, &Self::OnClickEndTurnEvent);
   MessageCenter::AddMsgListener(PVP::RoleEvent::ClickSuperSkillEvent, this, &Self::OnClickSuperSkillEvent);
   MessageCenter::AddMsgListener(BattleReconnectController::ReconnectEvent, this, &Self::OnReconnectEvent);
+  MessageCenter::AddMsgListener(PVP::RoleEvent::ReConnectInitTurn, this, &Self::OnReConnectInitTurn);
 }
 
 void TutorialController::UnregisterEvent() {
@@ -290,20 +291,61 @@ bool TutorialController::MayAct() {
   return screen && screen->MayAct();
 }
 
-void TutorialController::Teach(TutorialType type, std::function<bool()> show) {
+void TutorialController::Teach(TutorialType type) {
   constexpr float kBetween = 0.25f;
   PvpScene* scene = PvpScene::Instance();
   if (!scene) return;
-  lesson_ = {type, std::move(show)};
+  lesson_ = {type};
   scene->Invoke(kLesson, 0, kBetween, [this, scene] {
     if (lesson_ && (_cardAction || Now() < lesson_->from || !MayAct() || !IsHandAtRest() ||
                     IsTutorialDisabled() || IsLookingUp()))
       return;
     // The card under a resting mouse would cover what the owl means.
     if (lesson_) MessageCenter::DispatchMessage(PVP::CardEvent::ExitCard);
-    if (lesson_ && !lesson_->show()) lesson_.reset();
+    if (lesson_ && !Tell(lesson_->type)) lesson_.reset();
     if (!lesson_) scene->CancelInvoke(kLesson);
   });
+}
+
+bool TutorialController::Tell(TutorialType type) {
+  const auto at_widget = [&](const char* widget) {
+    Params params = AtWidget(widget);
+    params.glove = Glove::None;
+    TriggerTutorial(type, std::move(params));
+  };
+  switch (type) {
+    case TutorialType::DragCard:
+      return CheckDragCardTutorial();
+    case TutorialType::PowerFull:
+      return CheckTriggerSuperSkillTutorial();
+    // Told is told.
+    case TutorialType::EquipCard:
+      CheckTriggerEquipTutorial();
+      return false;
+    case TutorialType::ColoredCards:
+      CheckTriggerColoredCardsTutorial();
+      return false;
+    case TutorialType::AvailableSuperSkill:
+      CheckTriggerAvailableSuperSkillTutorial();
+      return false;
+    case TutorialType::CardCount:
+      at_widget("RectTranMyCardLib");
+      return false;
+    case TutorialType::ManaIncreased:
+      at_widget("MyManaPlace");
+      return false;
+    case TutorialType::HeroAttribute: {
+      constexpr float kUntilRead = 2;  // who plays on at once hears it again
+      if (CheckTriggerBuffTutorial())
+        if (auto* hint = engine::World::Get().FindComponent<UITutorialLayer>())
+          hint->Invoke("fury is told", kUntilRead, 0, [this, hint] {
+            if (!hint->IsLeaving()) SetTriggeredTutorial(TutorialType::HeroAttribute);
+          });
+      return false;
+    }
+    default:
+      return false;
+  }
 }
 
 bool TutorialController::CanTriggerTutorial(TutorialType type) {
@@ -322,7 +364,9 @@ bool TutorialController::CanTriggerTutorial(TutorialType type) {
   return false;
 }
 
-void TutorialController::OnShowKeyWordEvent() {
+/// The cards of a history have their notes, too, but nobody holds them.
+void TutorialController::OnShowKeyWordEvent(const PVP::CardPtr& held) {
+  if (!held) return;
   _cardAction = true;
   Battle().BattleIdleTime = 0;
   if (!_triggerdTurnEnd) CloseTutorial(true);
@@ -338,18 +382,11 @@ void TutorialController::TeachFury() {
       !FuriousHero() || Singleton<TutorialModel>::Ref().IsTutorialLevel() ||
       HasTriggeredTutorial(TutorialType::HeroAttribute))
     return;
-  Teach(TutorialType::HeroAttribute, [this] {
-    constexpr float kUntilRead = 2;  // who plays on at once hears it again
-    if (CheckTriggerBuffTutorial())
-      if (auto* hint = engine::World::Get().FindComponent<UITutorialLayer>())
-        hint->Invoke("fury is told", kUntilRead, 0, [this, hint] {
-          if (!hint->IsLeaving()) SetTriggeredTutorial(TutorialType::HeroAttribute);
-        });
-    return false;
-  });
+  Teach(TutorialType::HeroAttribute);
 }
 
 void TutorialController::OnEnableSkillAction(bool enabled) {
+  nothingLeft_ = !enabled;
   TeachFury();
   if (enabled || Battle().battleResult.HasResult || !Battle().CheckTurnMe()) return;
   // Cards may still be on their way.
@@ -359,6 +396,7 @@ void TutorialController::OnEnableSkillAction(bool enabled) {
 }
 
 void TutorialController::OnTurnEvent() {
+  nothingLeft_ = false;
   if (!Battle().CheckTurnMe()) {
     _triggerdTurnEnd = false;
     lesson_.reset();
@@ -366,16 +404,8 @@ void TutorialController::OnTurnEvent() {
   }
   TeachFury();
   if (BattleRoundNum() != 1) return;
-  const auto tell = [this](TutorialType type, const char* widget) {
-    Teach(type, [this, type, widget] {
-      Params params = AtWidget(widget);
-      params.glove = Glove::None;
-      TriggerTutorial(type, std::move(params));
-      return false;  // told is told
-    });
-  };
-  if (Level() == TutorialModel::Level3) tell(TutorialType::CardCount, "RectTranMyCardLib");
-  if (Level() == TutorialModel::Level2) tell(TutorialType::ManaIncreased, "MyManaPlace");
+  if (Level() == TutorialModel::Level3) Teach(TutorialType::CardCount);
+  if (Level() == TutorialModel::Level2) Teach(TutorialType::ManaIncreased);
 }
 
 void TutorialController::OnPlayCardEvent() {
@@ -395,29 +425,19 @@ void TutorialController::OnUpdateAngerEvent(const RolePtr& role, PVP::EValue cha
   if (_triggeredFirstPowerFull) return;
   // Back from a restart, his sun hears of it after this: the lesson looks for it.
   if (change == PVP::EValue::ADD_RAGE && role && Battle().IsMyTeam(role->TeamId) && role->IsAngerFull())
-    Teach(TutorialType::PowerFull, [this] { return CheckTriggerSuperSkillTutorial(); });
+    Teach(TutorialType::PowerFull);
 }
 
 void TutorialController::OnPrepareMyTurnEvent() {
-  if (BattleRoundNum() == 0 && Level() == TutorialModel::Level1)
-    Teach(TutorialType::DragCard, [this] { return CheckDragCardTutorial(); });
+  if (BattleRoundNum() == 0 && Level() == TutorialModel::Level1) Teach(TutorialType::DragCard);
 }
 
 void TutorialController::OnPlayMyTurnAnimEvent() {
-  if (!IsTeaching() && std::exchange(forgotSun_, false)) {
-    Teach(TutorialType::AvailableSuperSkill, [this] {
-      CheckTriggerAvailableSuperSkillTutorial();
-      return false;  // told is told
-    });
-  }
-  if (Level() == TutorialModel::Level3 && BattleRoundNum() == 0)
-    Teach(TutorialType::ColoredCards, [this] {
-      CheckTriggerColoredCardsTutorial();
-      return false;
-    });
+  if (nothingLeft_) CheckTriggerEndTurnTutorial();  // he heard it while his turn was being announced
+  if (!IsTeaching() && std::exchange(forgotSun_, false)) Teach(TutorialType::AvailableSuperSkill);
+  if (Level() == TutorialModel::Level3 && BattleRoundNum() == 0) Teach(TutorialType::ColoredCards);
   if (Level() != TutorialModel::Level1 || lesson_) return;
-  if (BattleRoundNum() != 1 || !CheckTriggerEquipTutorial())
-    Teach(TutorialType::PowerFull, [this] { return CheckTriggerSuperSkillTutorial(); });
+  if (BattleRoundNum() != 1 || !CheckTriggerEquipTutorial()) Teach(TutorialType::PowerFull);
 }
 
 void TutorialController::OnBattleIdleEvent() {
@@ -442,10 +462,22 @@ void TutorialController::OnClickSuperSkillEvent() {
   CloseTutorial(true);
 }
 
-/// Who was still reading what the battle is about finds it running.
+/// What closes now was not told yet. Who was still reading what the battle is about finds it running.
 void TutorialController::OnReconnectEvent() {
+  cutShort_.reset();
+  if (lesson_) cutShort_ = lesson_->type;
   lesson_.reset();
+  if (const auto* hint = engine::World::Get().FindComponent<UITutorialLayer>(); hint && !hint->IsLeaving()) {
+    cutShort_ = hint->GetType();
+    if (const std::string name = NameOf(*cutShort_); !name.empty())
+      engine::Settings::SetInt(TutorialStateKey(name), 0);
+  }
   if (PVP::Stage::Scene().GetState() == PVP::SceneState::LoadingRes) OnStartFight();
+}
+
+void TutorialController::OnReConnectInitTurn() {
+  const auto type = std::exchange(cutShort_, std::nullopt);
+  if (type && Battle().CheckTurnMe()) Teach(*type);
 }
 
 // ---------------------------------------------------------------- what they point at

@@ -60,6 +60,9 @@ class UITutorialLayer : public BaseDialogLayer {
   void LateUpdate() override;
 
   bool IsLeaving() const { return leaving_; }
+  TutorialType GetType() const {
+    return static_cast<TutorialType>(GetIntent()->Extras().Get(TutorialTypeKey));
+  }
   const TutorialController::Params& GetParams() const { return params_; }
 
  private:

@@ -21,6 +21,7 @@
 #include "sandbox/battle/pace.h"
 #include "sandbox/battle/think.h"
 #include "sandbox/tables.h"
+#include "tasks/ui_tutorial_layer.h"
 #include "tests/battle/battle_stage.h"
 #include "tests/battle/theatre.h"
 #include "ui/dialogs/toast_manage.h"
@@ -459,6 +460,45 @@ TEST_P(Performances, CanBeSeenAgain) {
   ASSERT_TRUE(theatre.SeeAgain(GetParam())) << theatre.Trouble();
   EXPECT_EQ(theatre.Trouble(), "");
 }
+
+struct CutLesson {
+  const char* name;
+  int level;
+  TutorialType type;
+};
+
+class CutLessons : public Performance, public testing::WithParamInterface<CutLesson> {};
+
+TEST_P(CutLessons, AreGivenAgain) {
+  const CutLesson& lesson = GetParam();
+  Protocol::response1002 login;
+  login.mutable_pyr()->add_tutorials()->set_tutorialid(lesson.level);
+  Singleton<TutorialModel>::Ref().InitTutorial(login.pyr().tutorials());
+  const auto is_given = [&] {
+    const auto told = [&] {
+      const auto* hint = engine::World::Get().FindComponent<UITutorialLayer>();
+      return hint && !hint->IsLeaving() && hint->GetType() == lesson.type;
+    };
+    for (int frames = 0; frames < 150 && !told(); ++frames) theatre.Frame();
+    return told();
+  };
+  ASSERT_TRUE(theatre.Begin(1)) << theatre.Trouble();
+  if (lesson.type != TutorialType::InitHandCards) {
+    ASSERT_TRUE(theatre.SettleHands()) << theatre.Trouble();
+    while (battle.RoundNum != 1 || !battle.CheckTurnMe()) ASSERT_TRUE(theatre.Play()) << theatre.Trouble();
+  }
+  ASSERT_TRUE(is_given());
+  theatre.ComeBack();
+  ASSERT_TRUE(theatre.Watch()) << theatre.Trouble();
+  EXPECT_TRUE(is_given());
+}
+
+INSTANTIATE_TEST_SUITE_P(Hints, CutLessons,
+                         testing::Values(CutLesson{"hand", TutorialModel::Count, TutorialType::InitHandCards},
+                                         CutLesson{"mana", TutorialModel::Level2,
+                                                   TutorialType::ManaIncreased},
+                                         CutLesson{"deck", TutorialModel::Level3, TutorialType::CardCount}),
+                         [](const auto& row) { return std::string(row.param.name); });
 
 TEST_P(Performances, GoOnWhateverHappens) {
   theatre.Haunt();

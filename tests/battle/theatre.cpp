@@ -12,11 +12,13 @@
 #include "engine/core/world.h"
 #include "engine/motion/tween.h"
 #include "foundation/do_on_main_thread.h"
+#include "foundation/message_center.h"
 #include "foundation/recycle_asset.h"
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
 #include "foundation/time_tools.h"
 #include "model/player/tutorial_model.h"
+#include "net/connection_events.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Response/BattleResponse.pb.h"
@@ -76,7 +78,7 @@ bool Theatre::Begin(unsigned seed, Join join) {
   refused_ = false;
   cut_short_ = false;
   battle_ = std::make_unique<RefereedBattle>(rules_, seed);
-  Hear(1111, battle_->Snapshot(join, ServerTime() + 30));
+  Hear(1111, battle_->Snapshot(join, ServerTime() + opening));
   return WatchUntil(&Theatre::Stands, kTooLong) && Watch();
 }
 
@@ -136,11 +138,18 @@ void Theatre::SetClock() {
 }
 
 void Theatre::ComeBack() {
+  MessageCenter::DispatchMessage(kConnectionLost);
+  MessageCenter::DispatchMessage(kReconnected);
   if (battle_->IsOver()) return TellResult(true);
   Hear(1111, battle_->Snapshot(Join::Again, ServerTime() + kTurn));
   Protocol::response1112 offer;
   battle_->stream.TellOffer(battle_->now, *offer.mutable_srvevents());
   if (!offer.srvevents().empty()) Hear(1112, offer);
+}
+
+void Theatre::SignInAgain() {
+  GoOut();
+  ComeBack();
 }
 
 void Theatre::Rearrange(const std::array<int, 4>& order) {
@@ -152,7 +161,7 @@ void Theatre::Rearrange(const std::array<int, 4>& order) {
 
 bool Theatre::BeginAgain(unsigned seed) {
   battle_ = std::make_unique<RefereedBattle>(rules_, seed);
-  Hear(1111, battle_->Snapshot(Join::Again, ServerTime() + 30));
+  Hear(1111, battle_->Snapshot(Join::Again, ServerTime() + opening));
   return Watch();
 }
 
@@ -260,8 +269,7 @@ void Theatre::Disturb() {
     case 1:
       if (battle_->IsOver()) return;
       tell("left, and came back");
-      GoOut();
-      return ComeBack();
+      return SignInAgain();
     case 2: {
       const IntentPtr top = LayerManager::GetCurLayerIntent();
       if (!top || top->LayerType == LayerType::UIBattleMainLayer) return;

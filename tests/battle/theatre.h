@@ -33,12 +33,16 @@ class Theatre {
   /// The same, but the player acts with his finger: cards are dragged, heroes and buttons tapped. False also
   /// when the client does not let him do what the rules allow.
   bool SettleByHand();
+  /// Only that: he has yet to confirm.
+  bool Mark(const RefereedBattle::Intention& exchange);
   bool PlayByHand();
 
   /// Tells the client what follows from `wish`; the replay has yet to begin.
   void Tell(const RefereedBattle::Intention& wish);
   /// The connection was lost, and the client comes back into the battle.
   void ComeBack();
+  /// So was its scene.
+  void SignInAgain();
   /// The battle is over: presses the way on of whatever follows, until its scene is left. False when nothing
   /// leads on.
   bool GoHome();
@@ -68,6 +72,7 @@ class Theatre {
 
   std::function<void()> each_frame;  // after it
   float frame = 1 / 30.f;            // seconds
+  int opening = 30;                  // seconds to choose the opening hand
   int result_type = 1;               // the kind of battle that its end speaks of
   double watched = 0;                // seconds of the game, all in all
 

@@ -104,6 +104,10 @@ std::string Theatre::CardOf(int uid) const {
 }
 
 bool Theatre::AskForOthers(const RefereedBattle::Intention& exchange) {
+  return Mark(exchange) && TapButton("BtnOk") && asked_;
+}
+
+bool Theatre::Mark(const RefereedBattle::Intention& exchange) {
   Frames(30);
   std::set<std::string> marked;
   for (const uint16_t uid : exchange.cards) {
@@ -112,7 +116,7 @@ bool Theatre::AskForOthers(const RefereedBattle::Intention& exchange) {
     if (const auto place = PlaceOf(*card->CardView->RootTransform)) Tap(*place);
     marked.insert(card->Id);
   }
-  return marked == Cards().GetDiscard() && TapButton("BtnOk") && asked_;
+  return marked == Cards().GetDiscard();
 }
 
 bool Theatre::AskForCard(const std::string& uid, int target) {
