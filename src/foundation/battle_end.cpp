@@ -1,5 +1,7 @@
 #include "foundation/battle_end.h"
 
+#include <vector>
+
 #include "engine/core/log.h"
 #include "engine/core/signal.h"
 
@@ -25,11 +27,15 @@ constinit BattleEndStep g_battle_end[] = {
     {"HeroChatTipsController"},
     {"PeakModel"},
     {"BattleStatusModel"},
-    {"CollectingModel"},
     {"PvpCardController"},
     {"PvpSceneController"},
     {"AudioMgr"},
 };
+
+std::vector<AtBattleEnd::Step>& WhatNewBattlesForget() {
+  static std::vector<AtBattleEnd::Step> steps;
+  return steps;
+}
 
 }  // namespace
 
@@ -46,6 +52,14 @@ AtBattleEnd::AtBattleEnd(std::string_view name, Step clear) {
 void AtBattleEnd::Run() {
   for (const BattleEndStep& row : g_battle_end)
     if (row.clear) engine::Guard(row.name, row.clear);
+}
+
+AtNewBattle::AtNewBattle(AtBattleEnd::Step forget) {
+  WhatNewBattlesForget().push_back(forget);
+}
+
+void AtNewBattle::Run() {
+  for (const AtBattleEnd::Step forget : WhatNewBattlesForget()) engine::Guard("a new battle", forget);
 }
 
 }  // namespace Game

@@ -15,4 +15,13 @@ struct AtBattleEnd {
   static void Run();
 };
 
+/// What only this client knows of a battle, and goes on showing, outlives the end above: after a lost line
+/// the same battle is built anew. It is forgotten, in any order, when another one begins:
+///
+///   static const AtNewBattle kNobodyFell([] { Battle().Falls.clear(); });
+struct AtNewBattle {
+  explicit AtNewBattle(AtBattleEnd::Step forget);
+  static void Run();
+};
+
 }  // namespace Game

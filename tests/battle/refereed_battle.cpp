@@ -28,8 +28,14 @@ static std::vector<int> Collection() {
   return items;
 }
 
+static std::string NewId() {
+  static int last = 0;
+  return std::to_string(++last);
+}
+
 RefereedBattle::RefereedBattle(const server::Rules& rules, unsigned seed)
-    : rules(rules),
+    : id(NewId()),
+      rules(rules),
       stream(rules, {server::Seat{.id = "10001", .collects = Collection()},
                      server::Seat{.id = "101", .is_ai = true, .collects = Collection()}}),
       random(seed) {
@@ -62,7 +68,9 @@ RefereedBattle::Intention RefereedBattle::AnyPlay() {
 }
 
 Protocol::response1111 RefereedBattle::Snapshot(Join join, int ends) const {
-  return stream.Snapshot(now, join, ends);
+  Protocol::response1111 start = stream.Snapshot(now, join, ends);
+  start.set_battleid(id);
+  return start;
 }
 
 Knowledge RefereedBattle::Knows() const {

@@ -37,6 +37,7 @@ class RefereedBattle {
   /// Below `count`.
   size_t Any(size_t count) { return std::uniform_int_distribution<size_t>(0, count - 1)(random); }
 
+  const std::string id;  // no other battle's
   const sandbox::battle::Rules& rules;
   const sandbox::battle::Stream stream;
   std::mt19937 random;

@@ -1,7 +1,12 @@
+#include <fmt/format.h>
+
+#include <set>
+
 #include "battle/around/ui_battle_trial_mode_view.h"
 #include "battle/control/pvp_role_click.h"
 #include "battle/control/role_buff_item.h"
 #include "battle/control/stage_view.h"
+#include "battle/control/ui_battle_emoji_view.h"
 #include "battle/control/ui_battle_turn_start.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_controller.h"
@@ -460,6 +465,119 @@ TEST_P(Performances, CanBeSeenAgain) {
   ASSERT_TRUE(theatre.SeeAgain(GetParam())) << theatre.Trouble();
   EXPECT_EQ(theatre.Trouble(), "");
 }
+
+/// Everything in sight by what it is, what it says or shows, and where.
+using Sight = std::multimap<std::string, engine::Vec2>;
+
+void LookAt(const engine::Object& object, Sight& seen) {
+  const auto* group = object.Get<engine::CanvasGroup>();
+  const bool is_scenery = object.Name() == "sceneObjRoot";  // where gulls fly
+  if (!object.ActiveSelf() || (group && group->alpha == 0) || is_scenery) return;
+  for (engine::Component* component : object.Components()) {
+    const auto* drawn = engine::As<engine::Drawable>(component);
+    if (!drawn || !drawn->Running() || drawn->color.a == 0) continue;
+    const auto* text = engine::As<engine::Text>(component);
+    const auto* image = engine::As<engine::Image>(component);
+    const std::string look = text ? text->text : image && image->sprite ? image->sprite->name : "";
+    seen.emplace(object.Parent()->Name() + "/" + object.Name() + ": " + look, object.Position());
+  }
+  for (const engine::Object* child : object.Children()) LookAt(*child, seen);
+}
+
+bool Shows(const Sight& sight, const Sight::value_type& thing) {
+  constexpr float kNear = 0.5f;  // figures and cards sway
+  const auto [first, last] = sight.equal_range(thing.first);
+  return std::any_of(first, last,
+                     [&](const auto& one) { return glm::distance(one.second, thing.second) < kNear; });
+}
+
+/// The same battle before and after the line was lost: what he sees, also in the screens that he may open.
+class LostLines : public Performance, public testing::WithParamInterface<unsigned> {
+ protected:
+  LostLines() { theatre.opening = 600; }
+
+  /// One sight after the other: words fade, hands point.
+  using Look = std::array<Sight, 4>;
+
+  void Wait(int frames) {
+    for (; frames > 0; --frames) theatre.Frame();
+  }
+
+  Look LookAround() {
+    constexpr int kUntilHeHesitates = 300;
+    engine::Input::Get().Move({5, 5});  // no card lies there
+    Sight dialogs;
+    MessageCenter::DispatchMessage(kEmojiShown, {.ID = 1, .IconPath = "icon.speaker"}, false);
+    Wait(15);
+    LookAt(*Find("EnemyEmojiTips"), dialogs);
+    const auto open = [&](const LayerType& type, std::string_view part, auto show) {
+      show();
+      Wait(60);
+      const engine::Object* shown = Find(part);
+      ASSERT_TRUE(shown) << type.Name();
+      LookAt(*shown, dialogs);
+      LayerManager::Close(type);
+      Wait(30);
+    };
+    open(LayerType::UIBattleCardHistoryLayer, "TranRoot", [] { Net().ShowBattleCardHistoryLayer(); });
+    open(LayerType::UIBattleStatusHelpLayer, "ScrollView", [] { Net().ShowBattleStatusHelpLayer(); });
+    open(LayerType::UIBattleResultInfoLayer, "UI_Battle_ResultInfoLayer_Prefab", [&] {
+      battle.CreateDefauleBattleShowLog();
+      Net().ShowBattleResultInfoLayer(battle.battleType);
+    });
+    Wait(kUntilHeHesitates);
+    Look look;
+    for (Sight& sight : look) {
+      sight = dialogs;
+      for (const engine::Object* root : world.Roots()) LookAt(*root, sight);
+      Wait(30);
+    }
+    return look;
+  }
+
+  /// What stays in sight in `from`, and never shows in `to`.
+  static std::string Lost(const Look& from, const Look& to) {
+    const auto shows = [](const auto& thing) {
+      return [&](const Sight& sight) { return Shows(sight, thing); };
+    };
+    std::string lines;
+    for (const auto& thing : from.front())
+      if (std::ranges::all_of(from, shows(thing)) && std::ranges::none_of(to, shows(thing)))
+        lines += fmt::format("{} at {:.1f} {:.1f}\n", thing.first, thing.second.x, thing.second.y);
+    return lines;
+  }
+
+  void LoseLine(const std::string& when) {
+    SCOPED_TRACE(when);
+    const bool may_aim = GetParam() % 2 == 0 && battle.halfRoundNum >= 0 && !battle.CheckTurnMe();
+    theatre.Aim(may_aim ? battle.GetRandomRole(PVP::TeamType::Other)->CellId : "");
+    const Look before = LookAround();
+    GetParam() % 2 ? theatre.SignInAgain() : theatre.ComeBack();
+    ASSERT_TRUE(theatre.Watch()) << theatre.Trouble();
+    const Look after = LookAround();
+    EXPECT_EQ(Lost(before, after), "") << "is gone " << when;
+    EXPECT_EQ(Lost(after, before), "") << "is new " << when;
+  }
+};
+
+TEST_P(LostLines, ChangeNothingInABattle) {
+  ASSERT_TRUE(theatre.Begin(GetParam())) << theatre.Trouble();
+  engine::World::Get().FindComponent<UIBattleEmojiView>()->OnEnemyEmojiToggleClicked();
+  const RefereedBattle::Intention mine = theatre.battle().AnyExchange(0);
+  ASSERT_TRUE(theatre.Mark(mine));
+  LoseLine("with cards to exchange");
+  Tap("BtnOk");
+  theatre.Tell(mine);
+  LoseLine("while his rival exchanges his");
+  theatre.Tell(theatre.battle().AnyExchange(1));
+  ASSERT_TRUE(theatre.Watch()) << theatre.Trouble();
+  for (int plays = 0; !theatre.battle().IsOver(); ++plays) {
+    if (plays % 10 == 0) LoseLine("at play " + std::to_string(plays));
+    ASSERT_TRUE(theatre.Play()) << theatre.Trouble();
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Battles, LostLines, testing::Range(0u, 4u));
 
 struct CutLesson {
   const char* name;

@@ -142,9 +142,20 @@ void Theatre::ComeBack() {
   MessageCenter::DispatchMessage(kReconnected);
   if (battle_->IsOver()) return TellResult(true);
   Hear(1111, battle_->Snapshot(Join::Again, ServerTime() + kTurn));
+  Aim(aim_);
   Protocol::response1112 offer;
   battle_->stream.TellOffer(battle_->now, *offer.mutable_srvevents());
   if (!offer.srvevents().empty()) Hear(1112, offer);
+}
+
+void Theatre::Aim(const std::string& cell) {
+  constexpr int kReady = 1, kDropped = 2;
+  aim_ = cell;
+  Protocol::response1122 aim;
+  aim.set_op(cell.empty() ? kDropped : kReady);
+  aim.set_teamid("101");
+  aim.set_cellid(cell);
+  Hear(1122, aim);
 }
 
 void Theatre::SignInAgain() {

@@ -39,6 +39,8 @@ class Theatre {
 
   /// Tells the client what follows from `wish`; the replay has yet to begin.
   void Tell(const RefereedBattle::Intention& wish);
+  /// The super skill of this rival is ready; empty: none is.
+  void Aim(const std::string& cell);
   /// The connection was lost, and the client comes back into the battle.
   void ComeBack();
   /// So was its scene.
@@ -106,6 +108,7 @@ class Theatre {
   Ghosts ghosts_ = Ghosts::None;
   bool garbled_ = false;
   bool cut_short_ = false;
+  std::string aim_;
   bool asked_ = false;    // the server for something
   bool refused_ = false;  // the client did not
   std::function<void(float, int)> open_icon_;

@@ -69,6 +69,7 @@ void InitCardDialogLayer::CheckInitCardFinsh() {
   const bool confirmed = Singleton<PvpInitCardController>::Ref().CheckInitSelectCardFinish() || Battle().IsTv;
   const bool too_late = finish_time_ <= Now();  // as in lessons, whose hands are chosen
   Show(*BtnOk, !confirmed && !too_late);
+  Show(*BtnHide, !confirmed);  // as after his own tap: it would bring the other back
   SetTitle(confirmed || too_late);
   if (confirmed) return;
   StartTimer();

@@ -50,8 +50,10 @@ void UIBattleEmojiView::Awake() {
   InitEmojiList();
   ShowList(false);
   EmojiButton->interactable = !IsEmojiForbidden();
-  EnemyEmojiState->SetActive(false);
-  EnemyEmojiButtonText->SetText(LanguageMgr::LanguageUI("ui_battle_39"));
+  const bool muted = Collection().ForbidEmoji;  // before the line was lost
+  SetEnemyEmojiState(muted);
+  EnemyEmojiState->SetActive(muted);
+  if (muted) TweenEnemyEmojiState(false);
 }
 
 /// Only a tap is spent on closing the list: whoever pulls a card past it plays that.

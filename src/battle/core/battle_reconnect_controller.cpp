@@ -82,6 +82,7 @@ void BattleReconnectController::RefreshBattle() {
   InitRoles();
   InitRoleBuffs();
   InitCard(TeamType::Other);
+  engine::Guard("played cards", [] { Singleton<PvpHistoryCardController>::Ref().ShowHistoryCards(); });
   if (Singleton<PvpInitCardController>::Ref().CheckInitSelectCard()) {
     MessageCenter::DispatchMessage(PVP::RoleEvent::ReConnectInitCard);
   } else {

@@ -24,6 +24,11 @@ using PVP::kSides;
 namespace {
 
 const AtBattleEnd kForgetPvpCardModel("PvpCardModel", [] { Cards().Clear(); });
+const AtNewBattle kNothingPlayed([] {
+  Cards().HistoryCardWait.clear();
+  Cards().HistoryCards.clear();
+  Cards().ClearDiscard();
+});
 
 CardType TargetKind(int value) {
   return static_cast<CardType>(value == 0 ? -1 : value);
@@ -370,9 +375,6 @@ void PvpCardModel::Clear() {
   onItsWay_.reset();
   sortMoves_.clear();
   earlyBuffs_.clear();
-  discards_.clear();
-  HistoryCardWait.clear();
-  HistoryCards.clear();
   InitEndTime = 0;
   PlayEnemyFlopCardCount = 0;
 }

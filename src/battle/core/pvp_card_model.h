@@ -128,7 +128,7 @@ class PvpCardModel : public BaseModel {
   void RemoveCardsBuffCache(const PVP::States& buffs);
   void DoCardBuffCache();
 
-  /// For the next battle.
+  /// But for what has been played and what is marked for exchange: see AtNewBattle.
   void Clear();
 
   PVP::RolePtr touchRole;

@@ -24,8 +24,15 @@ void PvpHistoryCardController::Init(engine::Object* historyCardPanel,
                                     engine::Object* panelCardHistoryPreview) {
   strip_ = historyCardPanel;
   preview_ = panelCardHistoryPreview;
-  batch_.clear();
-  executeNext_ = false;
+  ShowHistoryCards();
+}
+
+void PvpHistoryCardController::ShowHistoryCards() {
+  ClearHistoryCardArea();
+  Clear();
+  auto place = static_cast<float>(Cards().HistoryCards.size());
+  for (const CardPtr& card : Cards().HistoryCards) CreateView(card, {-DefaultIconWidth * place--, 0, 0});
+  ExecuteHistoryCard();
 }
 
 void PvpHistoryCardController::AddHistoryCardForWait(const Protocol::BCard& record, TeamType side,
@@ -96,13 +103,15 @@ void PvpHistoryCardController::MoveDownNewHistoryCards() {
   for (size_t i = batch_.size() - static_cast<size_t>(place); i < batch_.size(); ++i, --place) {
     const CardPtr card = batch_[i];
     Cards().HistoryCards.push_back(card);
-    if (!strip_) continue;
-    PVP::Stage::Cards().CreateHistoryCardView(card, *strip_,
-                                              {-DefaultIconWidth * static_cast<float>(place), 100, 0});
+    CreateView(card, {-DefaultIconWidth * static_cast<float>(place), 100, 0});
     PVP::Stage::Cards().MoveHistoryCardView(card, {0, -100}, 0.3f, nullptr);
   }
   batch_.clear();
   if (std::exchange(executeNext_, false)) ExecuteHistoryCard();
+}
+
+void PvpHistoryCardController::CreateView(const CardPtr& card, engine::Vec3 place) {
+  if (strip_) PVP::Stage::Cards().CreateHistoryCardView(card, *strip_, place);
 }
 
 void PvpHistoryCardController::ClearHistoryCardArea() {
@@ -111,6 +120,8 @@ void PvpHistoryCardController::ClearHistoryCardArea() {
 }
 
 void PvpHistoryCardController::Clear() {
+  auto& waiting = Cards().HistoryCardWait;
+  waiting.insert(waiting.begin(), batch_.begin(), batch_.end());
   batch_.clear();
   executeNext_ = IsHold = false;
 }

@@ -20,7 +20,7 @@ class PvpHistoryCardController {
   static constexpr int MaxHistoryCardCount = 7;
   static constexpr float DefaultIconWidth = 71;
 
-  /// The strip, and the panel on which a held entry is shown large.
+  /// The strip, which shows what has been played so far, and the panel on which a held entry is shown large.
   void Init(engine::Object* historyCardPanel, engine::Object* panelCardHistoryPreview);
   engine::Object* PanelCardHistoryPreview() const { return preview_.Get(); }
 
@@ -36,6 +36,8 @@ class PvpHistoryCardController {
   bool IsHold = false;
 
   void ClearHistoryCardArea();
+  /// Anew; what was on its way comes in again.
+  void ShowHistoryCards();
   void Clear();
   void OnDestory() { batch_.clear(); }
 
@@ -45,6 +47,7 @@ class PvpHistoryCardController {
   void MoveLeftHistoryCards(PVP::Once callback);
   void MoveDownNewHistoryCards();
   int Places() const;  // that the batch takes
+  void CreateView(const CardPtr& card, engine::Vec3 place);
 
   engine::Ref<engine::Object> strip_, preview_;
   std::vector<CardPtr> batch_;  // on its way into the strip

@@ -42,7 +42,9 @@ namespace {
 
 // The lobby shows what the last battle has brought: not to the next account.
 const AtLogout kForgetPvpSceneModel("PvpSceneModel", [] { Battle().battleResult.GameResult.reset(); });
-const AtBattleEnd kNoEmojis("CollectingModel", [] { Singleton<CollectingModel>::Ref().ClearBattleEmojis(); });
+const AtNewBattle kNoEmojis([] { Singleton<CollectingModel>::Ref().ClearBattleEmojis(); });
+const AtNewBattle kNobodyPraised([] { Singleton<SocialModel>::Ref().thanks = {}; });
+const AtNewBattle kNobodyFell([] { Battle().Falls.clear(); });
 const AtBattleEnd kSilence("AudioMgr", [] {
   AudioMgr::StopAllLoopEffect();
   AudioMgr::StopEffect();
@@ -199,7 +201,9 @@ void PvpSceneModel::Init(const Protocol::response1111& rsp) {
   ParseWatcherRequser({rsp.lookusers().begin(), rsp.lookusers().end()},
                       {rsp.lookusernames().begin(), rsp.lookusernames().end()});
   IsReconnect = rsp.reconnect() == static_cast<int>(PVP::BattleReconnectType::Reconnect);
-  if (!IsReconnect) Singleton<SocialModel>::Ref().thanks = {};
+  const std::string seen = rsp.battleid() + " by " + std::to_string(Me());
+  if (!(IsReconnect || IsWatch) || rsp.battleid().empty() || seen != seen_) AtNewBattle::Run();
+  seen_ = seen;
   battleResult.HasResult = battleResult.IsWin = false;
   battleStatus = PVP::BattleStatus::None;
   battleID = rsp.battleid();
@@ -264,7 +268,6 @@ void PvpSceneModel::ClearAllBattle() {
   IsRoundTimeOut = false;
   battleID.clear();
   BattleShowLogs.clear();
-  Falls.clear();
   battleResult.difficultUpStars.clear();
   IsBattleExist = false;
   AtBattleEnd::Run();
@@ -278,9 +281,12 @@ PvpSceneModel::TeamPtr PvpSceneModel::GetTeam(std::string_view teamID) const {
   return nullptr;
 }
 
+int PvpSceneModel::Me() const {
+  return IsSpectator() ? WatcherUserID : Singleton<PlayerModel>::Ref().AccountInfo.userId;
+}
+
 bool PvpSceneModel::IsMyTeam(std::string_view teamID) const {
-  const int me = IsSpectator() ? WatcherUserID : Singleton<PlayerModel>::Ref().AccountInfo.userId;
-  return !teamID.empty() && teamID == std::to_string(me);
+  return !teamID.empty() && teamID == std::to_string(Me());
 }
 
 int PvpSceneModel::GetMyTeamLevel() const {

@@ -175,7 +175,7 @@ class PvpSceneModel : public BaseModel {
   std::vector<std::string> RoleResPathes;  // folders of the heroes' looks
   BattleResult battleResult;
   std::vector<PVP::BattleShowLog> BattleShowLogs;
-  std::vector<PVP::Fall> Falls;  // in their order; those before a reconnect are not known
+  std::vector<PVP::Fall> Falls;  // in their order; who fell while the line was lost is not known
   std::string CurTeamID;         // whose turn it is
   std::string battleID;
   PVP::BattleType battleType = PVP::BattleType::Training;
@@ -196,6 +196,7 @@ class PvpSceneModel : public BaseModel {
   RoundTimeOut roundTimeOut;
 
  private:
+  int Me() const;  // whose side is mine
   TeamPtr TeamAt(int index) const {
     return index >= 0 && index < static_cast<int>(teamList.size()) ? teamList[index] : nullptr;
   }
@@ -204,6 +205,7 @@ class PvpSceneModel : public BaseModel {
   std::map<std::string, RolePtr, std::less<>> roleDict_;
   std::vector<Watcher> watchers_;
   bool isSelfTurn_ = false;
+  std::string seen_;  // the last battle, and through whose eyes
 };
 
 inline PvpSceneModel& Battle() {

@@ -236,7 +236,7 @@ class CardPictures : public PVP::CardStage {
     engine::MoveAnchoredTo(tile, from + by, seconds).SetEase(engine::Ease::OutQuart).OnKill({}, [done] {});
   }
   void DestoryHistoryCardView(const CardPtr& card) override {
-    if (card->HistoryCardView) card->HistoryCardView->DestoryCardView();
+    if (const auto view = std::exchange(card->HistoryCardView, nullptr)) view->DestoryCardView();
   }
   void ClearHistoryPreview(engine::Object& panel) override {
     for (PvpBaseCardView* view : panel.GetAllBelow<PvpBaseCardView>(true)) view->DestoryCardView(false, 0);

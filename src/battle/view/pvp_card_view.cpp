@@ -96,8 +96,12 @@ void PvpCardView::InitUI(const CardPtr& card) {
   DelayShowKeyWordTip(0.02f);
 }
 
+/// It may have been marked before the line was lost.
 void PvpCardView::CheckInitCard() {
-  ShowLightEffect(card_->Cety == CardEventType::InitCardBegin);
+  const bool is_choosable = card_->Cety == CardEventType::InitCardBegin;
+  card_->InitDiscard = is_choosable && Cards().GetDiscard().contains(card_->Id);
+  UiImgDisCard->SetActive(card_->InitDiscard);
+  ShowLightEffect(is_choosable && !card_->InitDiscard);
 }
 
 void PvpCardView::InitFxAdd() {

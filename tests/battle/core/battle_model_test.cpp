@@ -5,6 +5,7 @@
 #include "foundation/message_center.h"
 #include "foundation/security_tool.h"
 #include "model/battles/fighting_a_duel.h"
+#include "model/cards/collecting_model.h"
 #include "model/cards/flash_card_model.h"
 #include "model/offers/active_task_model.h"
 #include "net/pb_net_mgr.h"
@@ -293,6 +294,42 @@ TEST_F(BattleModel, WhatWaitsForAPictureDiesWithTheBattle) {
   battle.ClearAllBattle();
   late();
   EXPECT_EQ(runs, 0);
+}
+
+/// What no server tells again.
+TEST_F(BattleModel, IsRememberedUntilAnotherOneBegins) {
+  bool& muted = Singleton<CollectingModel>::Ref().ForbidEmoji;
+  const auto known = [&] {
+    return std::array{!battle.Falls.empty(), !cards.HistoryCards.empty(), !cards.GetDiscard().empty(), muted};
+  };
+  struct Next {
+    const char* name;
+    int reconnect;
+    const char* id;
+    int watched;
+    bool is_same;
+  };
+  for (const Next& next : {Next{"after a lost line", 2, "b1", 0, true},
+                           {"another one", 2, "b2", 0, false},
+                           {"seen again", 1, "b1", 0, false},
+                           {"with his rival's eyes", 3, "b1", 101, false},
+                           {"without a name", 2, "", 0, false}}) {
+    SCOPED_TRACE(next.name);
+    Protocol::response1111 start = Start();
+    if (!*next.id) start.clear_battleid();
+    battle.Init(start);
+    EXPECT_EQ(known(), (std::array{false, false, false, false}));
+    battle.Falls.emplace_back();
+    cards.HistoryCards.push_back(std::make_shared<PVP::Card>());
+    cards.AddDiscard("skill21");
+    muted = true;
+    battle.ClearAllBattle();
+    battle.WatcherUserID = next.watched;
+    start.set_reconnect(next.reconnect);
+    start.set_battleid(next.id);
+    battle.Init(start);
+    EXPECT_EQ(known(), (std::array{next.is_same, next.is_same, next.is_same, next.is_same}));
+  }
 }
 
 TEST_F(BattleModel, OnlyWhoStillPlaysMissesALostBattle) {
