@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "engine/core/log.h"
+#include "engine/services/settings.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/file_tools.h"
 #include "foundation/message_center.h"
@@ -109,9 +110,14 @@ TEST_F(Scripts, OfADownloadThatTheUpdateListDoesNotNameAreRemoved) {
   std::filesystem::create_directories(bundle.parent_path());
   std::ofstream(bundle) << "changed on the way";
   std::ofstream(downloaded / "updateFiles") << "path|hash|size|md5\nassets/hotres/lua.bundle|1|18|0123\n";
+  engine::Settings::SetText("ResVersion", "7");
   host.Init();
   EXPECT_FALSE(std::filesystem::exists(bundle));
   EXPECT_EQ(Ask("started"), "1");
+  std::string installed;
+  FileTools::ReadWhole((downloaded / "updateFiles").string(), installed);
+  EXPECT_EQ(installed.find("lua.bundle"), installed.npos) << installed;
+  EXPECT_EQ(engine::Settings::GetText("ResVersion"), "") << "the next login fetches them anew";
   std::filesystem::remove_all(downloaded);
 }
 

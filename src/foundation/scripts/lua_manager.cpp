@@ -96,7 +96,8 @@ void CheckScripts() {
   engine::LogError("The downloaded scripts are not those of the update list and are removed");
   AssetBundleManager& assets = AssetBundleManager::Instance();
   assets.UnloadAssetbundle(kScriptBundle);
-  FileTools::RemoveFile(file);
+  // With its place among what is installed, or nobody would fetch it again.
+  if (!AssetBundle::DropDownload || !AssetBundle::DropDownload(kScriptBundle)) FileTools::RemoveFile(file);
   AssetBundle::ForgetAssets();
   assets.LoadAssetBundle(kScriptBundle);
 }
