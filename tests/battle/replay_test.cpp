@@ -13,10 +13,12 @@
 #include "battle/core/stage.h"
 #include "battle/perform/hero_pos.h"
 #include "battle/perform/hero_voice_and_tips.h"
+#include "battle/perform/pvp_scene.h"
 #include "battle/view/pvp_base_card_view.h"
 #include "config/skill_tables.h"
 #include "engine/graphics/canvas.h"
 #include "engine/ui/button.h"
+#include "foundation/debug_model.h"
 #include "foundation/language_mgr.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
@@ -82,6 +84,15 @@ class Performances : public Performance, public testing::WithParamInterface<unsi
 TEST_F(Performance, BeginsForBeginnersToo) {
   Singleton<TutorialModel>::Ref().InitTutorial({});
   See(1);
+}
+
+TEST_F(Performance, HasItsSceneryBackWhenTestersHaveHiddenIt) {
+  ASSERT_TRUE(theatre.Begin(1)) << theatre.Trouble();
+  DebugModel& switches = Singleton<DebugModel>::Ref();
+  for (const bool show : {false, true}) {
+    switches.SetIsShowScene(show);
+    EXPECT_EQ(PvpScene::Instance()->sceneObjRoot->ActiveSelf(), show);
+  }
 }
 
 constexpr unsigned kBattles = 2;  // of each test: they run side by side

@@ -9,10 +9,10 @@
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/role.h"
 #include "battle/core/team.h"
+#include "battle/perform/pvp_scene.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
 #include "engine/core/signal.h"
-#include "engine/core/world.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/singleton.h"
 
@@ -38,8 +38,8 @@ void PvpFightRoot::Refresh(DebugModel::Shown what) {
         if (place) place->RefreshDebugModelSetting();
       return;
     case DebugModel::Shown::Scene:
-      if (engine::Object* ground = engine::World::Get().Find("sceneObjRoot"))
-        ground->SetActive(switches.IsShowScene());
+      if (const PvpScene* scene = PvpScene::Instance())
+        scene->sceneObjRoot->SetActive(switches.IsShowScene());
       return;
     case DebugModel::Shown::Cards:
       Singleton<PvpNCardController>::Ref().HideCardArea(!switches.IsShowCard());
