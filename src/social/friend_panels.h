@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "model/people/social_events.h"
+#include "net/connection_events.h"
 #include "ui/stack/ui_view.h"
 
 namespace Game {
@@ -25,7 +26,7 @@ class CallupDoor : public engine::Component {
 
   DESCRIBE(CallupDoor, engine::Component, FIELDS(CallupButton, CallupRedPoint), METHODS(OnCallupClicked),
            EVENTS(Show, kCallupKnown, Show, kCallupAwardCollected, Show, kCallupAdded, Show, kBindingChanged,
-                  Show, kCallupChanged, Show, kCallupEnded))
+                  Show, kCallupChanged, Show, kCallupEnded, Start, kReconnected))
 };
 
 }  // namespace Game

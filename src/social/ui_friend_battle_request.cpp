@@ -13,7 +13,11 @@ void UIFriendBattleRequest::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   friendID_ = intent->Extras().Get(kFriendID);
   friendItem->Object().SetActive(false);
-  Singleton<FriendController>::Ref().OnReq1901(friendID_);
+  Ask();
+}
+
+void UIFriendBattleRequest::Ask() {
+  if (!friendItem->Object().ActiveSelf()) Singleton<FriendController>::Ref().OnReq1901(friendID_);
 }
 
 void UIFriendBattleRequest::OnSearchFriendEvent(const FriendModel::Friend& one) {

@@ -2,6 +2,7 @@
 
 #include "engine/ui/toggle.h"
 #include "model/people/social_events.h"
+#include "net/connection_events.h"
 #include "social/person_cells.h"
 #include "ui/dialogs/dialog_extras.h"
 #include "ui/stack/base_layer.h"
@@ -20,6 +21,7 @@ class UIFriendBattleRequest : public BaseDialogLayer {
   void OnCloseLayer() { CloseSelf(); }
 
  private:
+  void Ask();
   void OnSearchFriendEvent(const FriendModel::Friend& one);
 
   int friendID_ = 0;
@@ -28,7 +30,8 @@ class UIFriendBattleRequest : public BaseDialogLayer {
   engine::Ref<engine::Toggle> ToggleCheckBox;
 
   DESCRIBE(UIFriendBattleRequest, BaseDialogLayer, FIELDS(friendItem, Nobody, ToggleCheckBox),
-           METHODS(OnClickSend, OnClickCheckBox, OnCloseLayer), EVENTS(OnSearchFriendEvent, kFriendFound))
+           METHODS(OnClickSend, OnClickCheckBox, OnCloseLayer),
+           EVENTS(OnSearchFriendEvent, kFriendFound, Ask, kReconnected))
 };
 
 }  // namespace Game

@@ -66,11 +66,16 @@ void UIDrawCardRecordsLayer::OnPreviousButtonClicked() {
 
 void UIDrawCardRecordsLayer::OnNextButtonClicked() {
   ++_pageIndex;
-  const auto& records = Singleton<DrawCardRecordModel>::Ref().Records();
-  if (records.HasMoreData() && _pageIndex * kRecordsOnPage >= records.Count())
-    Singleton<ShopController>::Ref().OnReq1716(_cardPoolType, records.PageIndex + 1);
-  else
-    ShowPage();
+  if (!AskForMissing()) ShowPage();
+}
+
+bool UIDrawCardRecordsLayer::AskForMissing() {
+  const DrawCardRecordModel& model = Singleton<DrawCardRecordModel>::Ref();
+  const auto& records = model.Records();
+  const bool has_begun = model.CardPoolType() == _cardPoolType && records.PageIndex >= 0;
+  if (has_begun && (!records.HasMoreData() || _pageIndex * kRecordsOnPage < records.Count())) return false;
+  Singleton<ShopController>::Ref().OnReq1716(_cardPoolType, has_begun ? records.PageIndex + 1 : 0);
+  return true;
 }
 
 void UIDrawCardRecordsLayer::ShowPage() {

@@ -4,6 +4,7 @@
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
 #include "foundation/extra.h"
+#include "net/connection_events.h"
 #include "shop/draws/draw_card_record_model.h"
 #include "ui/parts/tab_group.h"
 #include "ui/stack/titled_layer.h"
@@ -38,6 +39,7 @@ class UIDrawCardRecordsLayer : public TitledLayer {
 
  private:
   void OnTabSelected(const UITabEntry& entry);
+  bool AskForMissing();  // what the page in sight lacks, if anything
   void ShowPage();
   void ShowButtons(int pages);
   void RefreshRecordList();
@@ -54,7 +56,7 @@ class UIDrawCardRecordsLayer : public TitledLayer {
   DESCRIBE(UIDrawCardRecordsLayer, TitledLayer,
            FIELDS(UITabGroup, Records, Empty, PageText, PreviousButton, NextButton, PreviousArrow, NextArrow),
            METHODS(OnPreviousButtonClicked, OnNextButtonClicked),
-           EVENTS(ShowPage, kDrawRecordsTold, ShowPage, kMoreDrawRecordsTold))
+           EVENTS(ShowPage, kDrawRecordsTold, ShowPage, kMoreDrawRecordsTold, AskForMissing, kReconnected))
 };
 
 }  // namespace Game
