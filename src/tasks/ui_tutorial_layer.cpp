@@ -14,6 +14,7 @@
 #include "engine/window/input.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/message_center.h"
+#include "foundation/screens.h"
 #include "foundation/text_format.h"
 #include "tasks/tutorial_field_items.h"
 #include "ui/parts/picture.h"
@@ -365,6 +366,11 @@ void UITutorialLayer::OnPrepareViewDisappearEvent(bool animated) {
     OnViewWillDisappear();
   else
     CloseSelf();
+}
+
+/// A battle is built anew, and what he points at with it. In the lobby he has not been heard out yet.
+void UITutorialLayer::OnReconnectEvent() {
+  if (Screens::Get().Where() != Screens::Place::Home) CloseSelf();
 }
 
 void UITutorialLayer::OnViewWillDisappear() {

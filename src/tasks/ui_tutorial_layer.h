@@ -69,7 +69,7 @@ class UITutorialLayer : public BaseDialogLayer {
   void InitUI(int tutorialType);
   void ShowFields(const struct Cfg_Tutorial_JsonData& row, TutorialEmotionField owl);
   void OnPrepareViewDisappearEvent(bool animated);
-  void OnReconnectEvent() { CloseSelf(); }
+  void OnReconnectEvent();
   void OnViewWillDisappear();
   /// What has no time of its own and asks for nothing leaves with the next touch, once it can have been read.
   bool LeavesWithTouch() const { return dark_ && stays_ && params_.glove == TutorialController::Glove::None; }
