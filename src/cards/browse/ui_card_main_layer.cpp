@@ -112,18 +112,17 @@ void UICardMainLayer::OnDestroy() {
 }
 
 void UICardMainLayer::OnRefreshCard() {
-  CreateCardItemList(true);
+  CreateCardItemList();
 }
 
 const CardModel::Cards& UICardMainLayer::Query() {
   return CardFilter(ToggleHeros, ToggleEquip, ToggleItem).Query(QUERY_KEY, false, true);
 }
 
-void UICardMainLayer::CreateCardItemList(bool in_place) {
+void UICardMainLayer::CreateCardItemList() {
   const int count = static_cast<int>(Query().size());
   Empty->SetActive(count == 0);
-  const auto show = in_place ? &engine::ListView::ShowRows : &engine::ListView::InitListView;
-  (*ScrollView.*show)((count + Column - 1) / Column, [](engine::ListView& list, int row) {
+  ScrollView->InitListView((count + Column - 1) / Column, [](engine::ListView& list, int row) {
     engine::Object* line = list.NewItem("Item");
     if (auto* cards = line ? line->Get<UICardItem>() : nullptr) cards->OnUpdateItem(row);
     return line;

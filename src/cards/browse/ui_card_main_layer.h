@@ -56,7 +56,7 @@ class UICardMainLayer : public TitledLayer {
  private:
   void OnRefreshCard();
   const CardModel::Cards& Query();
-  void CreateCardItemList(bool in_place = false);
+  void CreateCardItemList();
   void ShowTroupe();
 
   std::vector<engine::Ref<engine::Toggle>> ToggleHeros;  // by class
