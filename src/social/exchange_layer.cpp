@@ -113,6 +113,11 @@ void UIFriendGroupCardExchange::SetState(State state) {
 }
 
 void UIFriendGroupCardExchange::RefreshCardItemList() {
+  ShowCards();
+  ScrollView->ScrollToStart();
+}
+
+void UIFriendGroupCardExchange::ShowCards() {
   MomentModel::CardExchangeData& model = Model();
   const bool gives = model.ExchangeState == State::SelectMycard && model.TargetCard;
   const CardFilter filter(HeroTypeToggleButtons, ItemTypeToggleButton);
@@ -126,7 +131,7 @@ void UIFriendGroupCardExchange::RefreshCardItemList() {
   model.SelectedCardId = shown ? shown->GetBaseCard()->id : 0;
   constexpr int kColumns = UIFriendGroupCardExchangeLineItem::MAX_COLUMN;
   const int rows = (static_cast<int>(model.CardList().size()) + kColumns - 1) / kColumns;
-  ScrollView->InitListView(rows, [this](engine::ListView& list, int index) {
+  ScrollView->ShowRows(rows, [this](engine::ListView& list, int index) {
     engine::Object* made = list.NewItem();
     auto* line = made ? made->Get<UIFriendGroupCardExchangeLineItem>() : nullptr;
     if (!line) return made;
@@ -218,7 +223,7 @@ void UIFriendGroupCardExchange::OnLaunchCardExchangeSuccess() {
 
 void UIFriendGroupCardExchange::OnReconnected() {
   if (MomentModel::CardExchangeData::GetCardExchangeLeftCount() < 1) return OnLaunchCardExchangeSuccess();
-  RefreshCardItemList();
+  ShowCards();
 }
 
 }  // namespace Game

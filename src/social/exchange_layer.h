@@ -51,7 +51,8 @@ class UIFriendGroupCardExchange : public BaseDialogLayer {
 
  private:
   void SetState(State state);
-  void RefreshCardItemList();
+  void RefreshCardItemList();  // from its start
+  void ShowCards();
   void OnCardItemSelected(CommonCardItem* tile);
   void Sit(engine::Ref<CommonCardItem>& shown, engine::Object* place, const BaseCard& card,
            const CommonCardItem& from);

@@ -1,5 +1,8 @@
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <array>
+#include <functional>
 #include <map>
 #include <set>
 #include <string>
@@ -9,20 +12,26 @@
 #include "app/shot.h"
 #include "cards/card_controller.h"
 #include "engine/core/world.h"
+#include "engine/ui/image.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/selectable.h"
 #include "engine/ui/text.h"
 #include "foundation/constant.h"
+#include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "lobby/mail/mail_controller.h"
 #include "model/cards/card_model.h"
 #include "model/player/player_model.h"
+#include "net/connection_events.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
 #include "sandbox/change.h"
 #include "sandbox/evenings/headless_client.h"
 #include "sandbox/offers/tasks.h"
 #include "sandbox/people/mail.h"
+#include "shop/shop_controller.h"
 #include "tests/app/road.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/dialogs/doors.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
@@ -51,8 +60,18 @@ class News : public Road {
   News() : Road({.data = GameStage::Data(), .rich = {"Rich"}, .clock_stands_at = 1800471600}) {}
   ~News() override { ShotOf::HasServers() = false; }
 
+  void SignIn() {
+    Start("English", 1560, 720);
+    visitor->rushes = true;
+    visitor->Type("UserNameField", "Rich");
+    visitor->Tap("BtnStart");
+    ASSERT_TRUE(visitor->WaitFor("PlayerInfoRoot"));
+    visitor->Watch(2);
+    ShotOf::HasServers() = true;
+  }
+
   Words Open(const std::string& key) {
-    constexpr int kMostLayers = 50;
+    constexpr int kMostLayers = 50, kStandingPools = 2;
     for (int i = 0; i < kMostLayers && Top() != LayerType::UI_Lobby_Main_Prefab.Name(); ++i)
       LayerManager::CloseLayer();
     visitor->Watch(0.3f);
@@ -60,6 +79,11 @@ class News : public Road {
       Singleton<MailController>::Ref().ShowMailLayer();
     else if (key == "profile")
       ShowProfile(Singleton<PlayerModel>::Ref().AccountInfo.userId);
+    else if (key == "draws")
+      ShopController::ShowDrawCardRecordsLayer(kStandingPools);
+    else if (key == "rival")
+      LayerManager::ShowLayer(LayerType::FriendBattleRequest, LayerKind::Dialog,
+                              Bundle().Put(DialogExtra::kRival, sandbox::Accounts::kFirstPerson + 7));
     else
       OpenSample(key);
     visitor->Watch(0.5f);  // until the server has told it
@@ -119,22 +143,16 @@ class News : public Road {
 };
 
 bool MayDiffer(std::string_view place) {
-  constexpr std::array<std::string_view, 5> kPlaces{
-      "CountDown", "LeftDate", "TextTime",  // it may just then be a minute later
-      "AddValue",                           // by how much a hero has grown before his eyes
-      "TextFans",                           // a profile is as the server has told it
+  constexpr std::array<std::string_view, 6> kPlaces{
+      "CountDown", "LeftDate", "TextTime", "StatusTxt",  // it may just then be a minute later
+      "AddValue",                                        // by how much a hero has grown before his eyes
+      "TextFans",                                        // a profile is as the server has told it
   };
   return std::ranges::any_of(kPlaces, [&](std::string_view name) { return place.find(name) != place.npos; });
 }
 
 TEST_F(News, AreOnTheScreenThatIsOpen) {
-  Start("English", 1560, 720);
-  visitor->rushes = true;
-  visitor->Type("UserNameField", "Rich");
-  visitor->Tap("BtnStart");
-  ASSERT_TRUE(visitor->WaitFor("PlayerInfoRoot"));
-  visitor->Watch(2);
-  ShotOf::HasServers() = true;
+  SignIn();
   int changed = 0;
   for (const std::string key : kNewsScreens) {
     Words first = Open(key);
@@ -151,6 +169,108 @@ TEST_F(News, AreOnTheScreenThatIsOpen) {
         EXPECT_EQ(now[place], anew[place]) << key << " keeps " << place;
   }
   EXPECT_GT(changed, static_cast<int>(kNewsScreens.size() / 2));
+}
+
+struct Page {
+  const char* screen;
+  bool begins_anew = false;  // its list, from the top
+};
+constexpr Page kPages[] = {{"UI_Lobby_CardMainLayer_Prefab", true},
+                           {"UI_Lobby_Hero_DetailInfo_Prefab"},
+                           {"UI_Lobby_Equip_DetailInfo_Prefab"},
+                           {"UI_Lobby_Item_DetailInfo_Prefab"},
+                           {"hero.voices"},
+                           {"hero.ranks"},
+                           {"hero.comments"},
+                           {"talents.locked"},
+                           {"UI_Lobby_Skin_Prefab"},
+                           {"tutorial.lineup"},
+                           {"UI_Lobby_MyCollecting_Prefab"},
+                           {"UI_Lobby_FriendGroup_CardExchange_Prefab"},
+                           {"UI_Lobby_BattlePassTask_Prefab"},
+                           {"UI_Lobby_Social_Prefab"},
+                           {"circle.official"},
+                           {"mails"},
+                           {"draws"},
+                           {"rival"}};
+
+/// Somebody who reads as the line is lost for a moment.
+class Reader : public News {
+ protected:
+  /// What is to be seen where.
+  static Words See() {
+    Words all;
+    const auto add = [&](const engine::Component& part, const std::string& look) {
+      const engine::Vec2 at = Visitor::PlaceOf(part.Object()), screen = engine::ScreenSize();
+      if (part.Running() && !look.empty() && at.x >= 0 && at.y >= 0 && at.x < screen.x && at.y < screen.y)
+        all[fmt::format("{} at {:.0f} {:.0f}", part.Object().Path(), at.x, at.y)] += look + "; ";
+    };
+    const engine::Object* layer = LayerManager::GetInstance().GetRootCanvas()->Find(Top());
+    if (!layer) return all;
+    for (const engine::Text* text : layer->GetAllBelow<engine::Text>()) add(*text, text->text);
+    for (const engine::Image* image : layer->GetAllBelow<engine::Image>())
+      if (image->sprite && !image->sprite->name.ends_with("_bust"))
+        add(*image, image->sprite->name);  // they breathe
+    return all;
+  }
+  /// Two pages on, as far as there is more.
+  void ReadOn() {
+    for (int page = 0; page < 2; ++page) {
+      for (engine::ScrollView* list :
+           LayerManager::GetInstance().GetRootCanvas()->GetAllBelow<engine::ScrollView>())
+        list->SetOffset(list->Offset() + list->ViewSize() * engine::Vec2(list->horizontal, list->vertical));
+      visitor->Watch(1);
+      if (Visitor::Find("LoadMore")) visitor->Tap("LoadMore");
+      visitor->Watch(1);
+    }
+  }
+  void LoseLine(const std::function<void()>& meanwhile = [] {}) {
+    bool is_back = false;
+    const MessageHandler heard([&](engine::Args) { is_back = true; });
+    MessageCenter::AddMsgListener(kReconnected.name, heard);
+    servers.game.CloseAll();
+    meanwhile();
+    EXPECT_TRUE(visitor->WaitUntil("the line", [&] { return is_back; }));
+    MessageCenter::RemoveMsgListener(kReconnected.name, heard);
+    visitor->Watch(kNewsMoment);
+  }
+  /// `later`: what moves by itself tells nothing.
+  static void Compare(const std::string& what, const Words& before, const Words& later, Words now) {
+    for (const auto& [place, look] : before)
+      if (const auto same = later.find(place);
+          same != later.end() && same->second == look && !MayDiffer(place))
+        EXPECT_EQ(now[place], look) << what << ": " << place;
+  }
+};
+
+TEST_F(Reader, FindsAllAsItWasWhenTheLineIsBack) {
+  SignIn();
+  servers.loop.Do([&] {
+    sandbox::Change::Make(servers, Singleton<PlayerModel>::Ref().AccountInfo.userId,
+                          [](sandbox::Change& change) {
+                            change.player.clear_cools();     // he may swap cards again
+                            change.player.clear_bagitems();  // what he could learn would hide what is new
+                            for (const Protocol::Card& card : change.player.cards())
+                              change.Mark(Protocol::COLLECTION, card.cardid());
+                          });
+  });
+  LoseLine();
+  for (const auto& [screen, begins_anew] : kPages) {
+    LoseLine([&] { Open(screen); });
+    const Words late = See();
+    Open(screen);
+    EXPECT_NE(Top(), LayerType::UI_Lobby_Main_Prefab.Name()) << screen;
+    Words before = See();
+    visitor->Watch(kNewsMoment);
+    Compare(std::string(screen) + " opened without a line", before, See(), late);
+
+    if (!begins_anew) ReadOn();
+    before = See();
+    visitor->Watch(kNewsMoment);
+    const Words later = See();
+    LoseLine();
+    Compare(screen, before, later, See());
+  }
 }
 
 }  // namespace

@@ -40,6 +40,10 @@ bool UICardDetailCollectingItem::IsNew() const {
          marks.GetRedPointNumFromLocal(RedPosType::Skin, hero, item_->ID) > 0;
 }
 
+void UICardDetailCollectingItem::OnMarksChanged() {
+  if (IsNew()) ShowNew(RedPointTrans, true);
+}
+
 void UICardDetailCollectingItem::ShowStatus() {
   const auto status = item_ ? item_->Status : CollectingStatus::Activated;
   Show(InUseObj, status == CollectingStatus::InUse);

@@ -6,6 +6,7 @@
 #include "engine/core/event.h"
 #include "engine/ui/image.h"
 #include "model/cards/collecting_items.h"
+#include "model/player/red_point_events.h"
 
 namespace Game {
 
@@ -23,13 +24,15 @@ class UICardDetailCollectingItem : public engine::Component {
  private:
   /// A skin that the player has not looked at.
   bool IsNew() const;
+  void OnMarksChanged();  // the server tells them after the rest
 
   engine::Ref<engine::Image> Icon;
   engine::Ref<engine::Object> InUseObj, LockedObj, HighlightObj, RedPointTrans;
   CollectingItemPtr item_;
 
   DESCRIBE(UICardDetailCollectingItem, engine::Component, FIELDS(CollectingType),
-           OPTIONAL(Icon, InUseObj, LockedObj, HighlightObj, RedPointTrans), METHODS(OnItemClicked))
+           OPTIONAL(Icon, InUseObj, LockedObj, HighlightObj, RedPointTrans), METHODS(OnItemClicked),
+           EVENTS(OnMarksChanged, kMarksChanged))
 };
 
 /// The player has tapped a seat; also told of the first one whenever a row is filled.

@@ -25,9 +25,12 @@ void UICollectionOverviewLayer::OnEnter(const IntentPtr& intent) {
 void UICollectionOverviewLayer::OnReconnected() {
   if (!baseCard_) return;
   if (const auto now = Singleton<CardModel>::Ref().GetBaseCard(baseCard_->id)) baseCard_ = now;
-  const int page = pageIndex_, read = Selected() ? Selected()->ID : 0;
+  const int read = Selected() ? Selected()->ID : 0;
   ShowItems();
-  ShowPage(page);
+  const auto& items = UICollectingGroupItem->collectingList;
+  const auto place = std::ranges::find(items, read, [](const CollectingItemPtr& item) { return item->ID; });
+  if (place == items.end()) return;
+  ShowPage(static_cast<int>(place - items.begin()) / static_cast<int>(UICollectingGroupItem->Size()));
   for (UICardDetailCollectingItem* seat : Object().GetAllBelow<UICardDetailCollectingItem>())
     if (seat->GetItem() && seat->GetItem()->ID == read) Select(seat);
 }

@@ -175,9 +175,17 @@ void UICardCommentView::OnEnter(const BundlePtr& bundle) {
       });
   Comments->Object().SetActive(false);  // the last card's comments may still be there
   OnQueryMyComment(cardId_);
-  CardController& controller = Singleton<CardController>::Ref();
-  if (!Singleton<CardCommentModel>::Ref().MyComment(cardId_)) controller.OnReq4003(cardId_);
+  Ask();
+}
+
+void UICardCommentView::Ask() {
+  if (!Singleton<CardCommentModel>::Ref().MyComment(cardId_))
+    Singleton<CardController>::Ref().OnReq4003(cardId_);
   RefreshList();
+}
+
+void UICardCommentView::AskAgain() {
+  if (waits_) Ask();
 }
 
 void UICardCommentView::OnLeave() {
@@ -190,6 +198,7 @@ void UICardCommentView::OnDestroy() {
 
 void UICardCommentView::RefreshList() {
   OrderTxt->SetText(Word(19 + static_cast<int>(searchType_)));
+  waits_ = true;
   Singleton<CardController>::Ref().OnReq4005(cardId_, searchType_, 0);
 }
 
@@ -231,6 +240,7 @@ void UICardCommentView::OnRefreshCommentList(int cardId, CardCommentType searchT
   if (cardId != cardId_) return;
   // The screen around it asks for its count, and the answer took the place of what was listed.
   if (searchType != searchType_) return RefreshList();
+  waits_ = false;
   ShowRows(true);
 }
 

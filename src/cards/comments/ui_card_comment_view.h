@@ -7,6 +7,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "model/people/social_events.h"
+#include "net/connection_events.h"
 #include "ui/parts/paged_view.h"
 #include "ui/stack/layer_type.h"
 #include "ui/stack/ui_view.h"
@@ -106,6 +107,8 @@ class UICardCommentView : public UIView<UICardCommentView> {
   void OnEditMyCommentClicked();
 
  private:
+  void Ask();
+  void AskAgain();  // when the answer went with the line
   void RefreshList();
   void ShowRows(bool reset);
   void ShowCount();
@@ -121,6 +124,7 @@ class UICardCommentView : public UIView<UICardCommentView> {
 
   int cardId_ = 0;
   CardCommentType searchType_ = CardCommentType::History;
+  bool waits_ = false;  // for their first page
   Comment open_;
   engine::ListPager::Finished finished_;
   engine::Color NormalColor{0.5f, 0.5f, 0.5f, 1}, HighlightColor = engine::Color::White;
@@ -136,7 +140,7 @@ class UICardCommentView : public UIView<UICardCommentView> {
                   CardController::PostCommentSucceedEvent, OnQueryMyComment,
                   CardController::QueryMyCommentEvent, OnMyCommentChanged,
                   CardController::MyCommentChangedEvent, OnRemoveComment, CardController::RemoveCardComment,
-                  OnSearchSocialEvent, kSocialFound))
+                  OnSearchSocialEvent, kSocialFound, AskAgain, kReconnected))
 };
 
 }  // namespace Game

@@ -19,6 +19,7 @@ void UICardDetailInfoLayer::OnEnter(const IntentPtr& intent) {
     if (const CardModel::Card now = Card()) bundle->Put(BaseCardKey, now);
   }
   UIGeneralTabBarsLayer::OnEnter(intent);
+  counted_ = false;
   Reset();
   Refresh();
 }
@@ -34,13 +35,14 @@ void UICardDetailInfoLayer::OnTabSelected(UITabEntry& entry) {
 
 void UICardDetailInfoLayer::Refresh() {
   RefreshDetailInfo(CreateCardDetail(Card()));
-  if (id_) Singleton<CardController>::Ref().OnReq4005(id_, CardCommentType::History, 0);
+  if (id_ && !counted_) Singleton<CardController>::Ref().OnReq4005(id_, CardCommentType::History, 0);
   SendRedPointStatus(RedPosType::Collection);
 }
 
 void UICardDetailInfoLayer::OnRefreshCommentList(int cardId, CardCommentType searchType) {
-  if (searchType == CardCommentType::History && cardId == id_)
-    ShowCommentCount(Singleton<CardCommentModel>::Ref().Total());
+  if (searchType != CardCommentType::History || cardId != id_) return;
+  counted_ = true;
+  ShowCommentCount(Singleton<CardCommentModel>::Ref().Total());
 }
 
 void UICardDetailInfoLayer::OnPostComment(int cardId) {
@@ -61,7 +63,17 @@ void UICardDetailInfoLayer::ShowAnew() {
   if (!card || !bundle_) return;
   bundle_->Put(BaseCardKey, card);
   OnSelectTabEvent(curTabIndex_);
+  counted_ = false;
   Reset();
+  Refresh();
+}
+
+/// The card is another object now, and may have changed. Its tabs hear it themselves: nobody enters them
+/// anew, and what he reads or listens to stays.
+void UICardDetailInfoLayer::OnReconnected() {
+  const CardModel::Card card = Card();
+  if (!card || !bundle_) return;
+  bundle_->Put(BaseCardKey, card);
   Refresh();
 }
 

@@ -50,9 +50,11 @@ class UICardDetailInfoLayer : public UIGeneralTabBarsLayer {
   void ShowCommentCount(int count);
   void OnSaveInstanceStateEvent(const std::string& key, int value);
   void ShowAnew();
+  void OnReconnected();
 
   int id_ = 0;
   int commentCount_ = 0;
+  bool counted_ = false;                   // the server has told how many there are
   engine::Ref<engine::Text> CommentCount;  // beside the name of their tab
 
  protected:
@@ -61,7 +63,7 @@ class UICardDetailInfoLayer : public UIGeneralTabBarsLayer {
 
   DESCRIBE(UICardDetailInfoLayer, UIGeneralTabBarsLayer, OPTIONAL(Name, Icon, CommentCount),
            METHODS(OnSwitchCard),
-           EVENTS(OnSaveInstanceStateEvent, SaveInstanceStateEvent, ShowAnew, kReconnected,
+           EVENTS(OnSaveInstanceStateEvent, SaveInstanceStateEvent, OnReconnected, kReconnected,
                   OnRefreshCommentList, CardController::RefreshCommentListEvent, OnPostComment,
                   CardController::PostCommentSucceedEvent, OnRemoveComment,
                   CardController::RemoveCardComment))

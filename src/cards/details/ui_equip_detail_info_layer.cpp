@@ -57,6 +57,12 @@ void UIEquipDetailInfoLayer::OnCardUpgradeEvent(const std::shared_ptr<BaseCard>&
 void UIEquipDetailInfoView::OnEnter(const BundlePtr& bundle) {
   const auto card = bundle ? bundle->Get(UICardDetailInfoLayer::BaseCardKey) : nullptr;
   id_ = card ? card->id : 0;
+  UpgradeObj->busy = false;
+  UpgradeEffect->SetActive(false);
+  Show();
+}
+
+void UIEquipDetailInfoView::Show() {
   const auto equip = Card();
   if (!equip) return;
   Name->SetText(equip->cfgItem ? equip->cfgItem->itemName() : "");
@@ -65,8 +71,6 @@ void UIEquipDetailInfoView::OnEnter(const BundlePtr& bundle) {
   SetPicture(CardRarityIcon, Constant::Pick(Constant::ImgCardRarePaths, equip->rare));
   UpgradeObj->Object().SetActive(equip->active);
   UnActiveObj->SetActive(!equip->active);
-  UpgradeObj->busy = false;
-  UpgradeEffect->SetActive(false);
   FlashCard->Show(*equip);
   RefreshUI();
 }

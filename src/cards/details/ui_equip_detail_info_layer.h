@@ -35,6 +35,7 @@ class UIEquipDetailInfoView : public UIView<UIEquipDetailInfoView> {
 
  private:
   std::shared_ptr<EquipCard> Card() const;
+  void Show();
   void RefreshUI();
   void OnCardUpgradeEvent(const std::shared_ptr<BaseCard>& card);
 
@@ -49,7 +50,7 @@ class UIEquipDetailInfoView : public UIView<UIEquipDetailInfoView> {
   DESCRIBE(UIEquipDetailInfoView, IUIView,
            FIELDS(Name, Story, TextStar, CardRarityIcon, HP, Attack, UpgradeObj, FlashCard, UnActiveObj,
                   UpgradeEffect),
-           EVENTS(OnCardUpgradeEvent, kCardUpgraded, RefreshUI, kCardGained))
+           EVENTS(OnCardUpgradeEvent, kCardUpgraded, RefreshUI, kCardGained, Show, kReconnected))
 };
 
 }  // namespace Game

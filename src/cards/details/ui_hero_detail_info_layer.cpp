@@ -43,6 +43,7 @@ void Show(int hero, int tab = 0) {
 const ShotOf kHero("UI_Lobby_Hero_DetailInfo_Prefab", [] { Show(1003); });
 const ShotOf kStory("hero.story", [] { Show(1003, UIHeroDetailInfoLayer::Story); });
 const ShotOf kVoice("hero.voices", [] { Show(1003, UIHeroDetailInfoLayer::Voice); });
+const ShotOf kComments("hero.comments", [] { Show(1003, UIHeroDetailInfoLayer::Comment); });
 const ShotOf kCard("hero.card", [] {
   Show(1003);
   LayerManager::GetLayer<UIHeroDetailInfoLayer>(LayerType::UI_Lobby_Hero_DetailInfo)

@@ -84,8 +84,9 @@ class UIHeroDetailInfoLayer : public UICardDetailInfoLayer {
            METHODS(OnTrialClicked, OnFavoriteClicked, OnSwitchClicked, OnZoomIntoViewClicked,
                    OnZoomOutClicked, OnDialogClicked),
            EVENTS(OnRefreshSkinEvent, kSkinChanged, OnPlayVoiceWordsEvent, PlayVoiceWordsEvent,
-                  OnFavouriteHeroChanged, kFavouriteHeroChanged, RefreshRedPoints, kFlashCardMarksChanged,
-                  RefreshRedPoints, kSkinMarksChanged, RefreshRedPoints, kVoiceMarksChanged))
+                  OnFavouriteHeroChanged, kFavouriteHeroChanged, RefreshRedPoints, kMarksChanged,
+                  RefreshRedPoints, kFlashCardMarksChanged, RefreshRedPoints, kSkinMarksChanged,
+                  RefreshRedPoints, kVoiceMarksChanged))
 };
 
 }  // namespace Game

@@ -35,7 +35,11 @@ void UIHeroDetailInfoView::OnEnter(const BundlePtr& bundle) {
   const auto card = bundle ? bundle->Get(UICardDetailInfoLayer::BaseCardKey) : nullptr;
   id_ = card ? card->id : 0;
   for (const auto& viewer : UICardViewers) viewer->CardItemTrans = ZoomPlace;
-  InitUI();
+  rise_.Stop();
+  UpgradeObj->busy = false;
+  UpgradeEffect->SetActive(false);
+  OnTouchToCloseClicked();
+  ShowHero();
 }
 
 void UIHeroDetailInfoView::OnLeave() {
@@ -46,11 +50,7 @@ std::shared_ptr<HeroCard> UIHeroDetailInfoView::Hero() const {
   return id_ ? std::dynamic_pointer_cast<HeroCard>(Singleton<CardModel>::Ref().GetBaseCard(id_)) : nullptr;
 }
 
-void UIHeroDetailInfoView::InitUI() {
-  rise_.Stop();
-  UpgradeObj->busy = false;
-  UpgradeEffect->SetActive(false);
-  OnTouchToCloseClicked();
+void UIHeroDetailInfoView::ShowHero() {
   const auto hero = Hero();
   if (!hero) return;
   SetPicture(CardRarityIcon, Constant::Pick(Constant::ImgCardRarePaths, hero->rare));

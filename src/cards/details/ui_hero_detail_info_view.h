@@ -10,6 +10,8 @@
 #include "model/cards/card_events.h"
 #include "model/cards/collecting_items.h"
 #include "model/player/player_events.h"
+#include "model/player/red_point_events.h"
+#include "net/connection_events.h"
 #include "ui/dialogs/battle_card_tip_item.h"
 #include "ui/stack/layer_type.h"
 #include "ui/stack/ui_view.h"
@@ -35,13 +37,14 @@ class UIHeroDetailInfoView : public UIView<UIHeroDetailInfoView> {
 
  private:
   std::shared_ptr<HeroCard> Hero() const;
-  void InitUI();
+  void ShowHero();
   void RefreshUI();
   void UpdateSkillDatas(int talentId);
   void SetTalent(int talentID);
   void SetSkin(const HeroCard& hero);
   void TellTalentPrice() const;
   void RefreshRedPoint(CollectingType kind);
+  void OnMarksChanged() { RefreshRedPoint(CollectingType::Skin); }
   engine::Routine PlayUpgradeAnim();
 
   void OnCardUpgradeEvent();
@@ -81,7 +84,8 @@ class UIHeroDetailInfoView : public UIView<UIHeroDetailInfoView> {
                   UICardViewer::CardZoomInEvent, OnRefreshSkinEvent, kSkinChanged, OnUseItemEvent,
                   kCollectableUsed, OnSelectedItemEvent, kSeatChosen, OnCollectionItemActivetedEvent,
                   kCollectableUnlocked, OnCollectionItemRelockedEvent, kTalentForgotten,
-                  OnTalentStonesChanged, kTalentStonesChanged))
+                  OnTalentStonesChanged, kTalentStonesChanged, ShowHero, kReconnected, OnMarksChanged,
+                  kMarksChanged))
 };
 
 }  // namespace Game

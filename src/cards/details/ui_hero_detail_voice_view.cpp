@@ -150,4 +150,12 @@ void UIHeroDetailVoiceView::OnSyncPlayVoiceEvent() {
   VoiceList->RefreshShownItems();
 }
 
+void UIHeroDetailVoiceView::OnReconnected() {
+  if (!hero_) return;
+  if (const auto now =
+          std::dynamic_pointer_cast<HeroCard>(Singleton<CardModel>::Ref().GetBaseCard(hero_->id)))
+    hero_ = now;
+  ShowRows();
+}
+
 }  // namespace Game

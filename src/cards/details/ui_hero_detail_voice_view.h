@@ -9,6 +9,7 @@
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
 #include "model/cards/card_detail_model.h"
+#include "model/player/red_point_events.h"
 #include "ui/stack/layer_type.h"
 #include "ui/stack/ui_view.h"
 
@@ -71,6 +72,8 @@ class UIHeroDetailVoiceView : public UIView<UIHeroDetailVoiceView> {
   void Play(UIHeroVoiceItem& item, int place);
   void OnVoicePlayEnd();
   void OnSyncPlayVoiceEvent();
+  void OnReconnected();
+  void ShowRows() { VoiceList->RefreshShownItems(); }
 
   std::shared_ptr<HeroCard> hero_;
   std::vector<UIHeroVoiceItem::HeroVoice> voices_;
@@ -79,7 +82,8 @@ class UIHeroDetailVoiceView : public UIView<UIHeroDetailVoiceView> {
   engine::Ref<engine::Text> CV;
 
   DESCRIBE(UIHeroDetailVoiceView, IUIView, FIELDS(VoiceList, CV),
-           EVENTS(OnSyncPlayVoiceEvent, UIHeroDetailInfoLayer::SyncPlayVoiceEvent))
+           EVENTS(OnSyncPlayVoiceEvent, UIHeroDetailInfoLayer::SyncPlayVoiceEvent, OnReconnected,
+                  kReconnected, ShowRows, kMarksChanged))
 };
 
 }  // namespace Game

@@ -90,15 +90,22 @@ void UIItemDetailInfoLayer::OnUseItemEvent(CollectingType type, int card) {
 void UIItemDetailInfoView::OnEnter(const BundlePtr& bundle) {
   const auto card = bundle ? bundle->Get(UICardDetailInfoLayer::BaseCardKey) : nullptr;
   if (!card) return;
+  id_ = card->id;
   const auto* item = dynamic_cast<const ItemCard*>(card.get());
   Name->SetText(item ? item->cfg->itemName() : "");
   Description->SetText(item ? item->cfg->itemDesc() : "");
-  TextStar->SetText(item ? std::to_string(item->star()) : "");
-  FlashCard->Show(*card);
   const auto* skill = item ? Cfg_SkillDefine_JsonReader::GetConfig(item->cfg->para1) : nullptr;
   Cost->SetText(skill ? std::to_string(skill->mp) : "");
   BattleCardTipItem::RecycleAll(Words);
   ExplainWords(skill, Words);
+  ShowOwned();
+}
+
+void UIItemDetailInfoView::ShowOwned() {
+  const CardModel::Card card = Singleton<CardModel>::Ref().GetBaseCard(id_);
+  if (!card) return;
+  TextStar->SetText(card->ty == CardItemType::ItemCard ? std::to_string(card->star()) : "");
+  FlashCard->Show(*card);
 }
 
 void UIItemDetailInfoView::OnDestroy() {

@@ -52,11 +52,15 @@ class UIItemDetailInfoView : public UIView<UIItemDetailInfoView> {
   void OnDestroy() override;
 
  private:
+  void ShowOwned();  // what he can gain
+
+  int id_ = 0;
   engine::Ref<engine::Text> Name, Description, Cost, TextStar;
   engine::Ref<engine::Object> Words;
   engine::Ref<UIFlashCardEntry> FlashCard;
 
-  DESCRIBE(UIItemDetailInfoView, IUIView, FIELDS(Name, Description, Cost, TextStar, Words, FlashCard))
+  DESCRIBE(UIItemDetailInfoView, IUIView, FIELDS(Name, Description, Cost, TextStar, Words, FlashCard),
+           EVENTS(ShowOwned, kReconnected))
 };
 
 }  // namespace Game
