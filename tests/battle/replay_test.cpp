@@ -560,7 +560,7 @@ class LostLines : public Performance, public testing::WithParamInterface<unsigne
 
   void LoseLine(const std::string& when) {
     SCOPED_TRACE(when);
-    const bool may_aim = GetParam() % 2 == 0 && battle.halfRoundNum >= 0 && !battle.CheckTurnMe();
+    const bool may_aim = battle.halfRoundNum >= 0 && !battle.CheckTurnMe();
     theatre.Aim(may_aim ? battle.GetRandomRole(PVP::TeamType::Other)->CellId : "");
     const Look before = LookAround();
     GetParam() % 2 ? theatre.SignInAgain() : theatre.ComeBack();

@@ -3,6 +3,7 @@
 #include <google/protobuf/any.pb.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/core/battle_events.h"
 #include "battle/core/battle_reconnect_controller.h"
@@ -251,8 +252,19 @@ void HearEmoji(const Protocol::response1121& rsp) {
 }
 const FromServer kEmoji(1121, HearEmoji);
 
+bool scene_comes = false;  // of the battle that has begun
+// What was told before its scene stood:
+bool trial_is_over = false;
+std::string ready_rival;  // cell of the hero whose super skill is announced
+const AtBattleEnd kForgetScene("PvpSceneController", [] {
+  scene_comes = trial_is_over = false;
+  ready_rival.clear();
+});
+
 void HearReadySuperSkill(const Protocol::response1122& rsp) {
+  constexpr int kReady = 1;
   if (rsp.teamid() == MyTeamId()) return;
+  ready_rival = scene_comes && rsp.op() == kReady ? rsp.cellid() : "";
   MessageCenter::DispatchMessage(PvpSceneController::ProtRsp1122, rsp.op(), rsp.teamid(), rsp.cellid());
 }
 const FromServer kReadySuperSkill(1122, HearReadySuperSkill);
@@ -299,10 +311,6 @@ void HearBattleError(const Protocol::response1200& rsp) {
   Stage::Screens().ShowAlert(rsp.errormsg());
 }
 const FromServer kBattleError(1200, HearBattleError);
-
-bool scene_comes = false;    // of the battle that has begun
-bool trial_is_over = false;  // and was so before its scene stood
-const AtBattleEnd kForgetScene("PvpSceneController", [] { scene_comes = trial_is_over = false; });
 
 void LeaveTrial() {
   trial_is_over = scene_comes;
@@ -469,6 +477,7 @@ void PvpSceneController::StartFight(PVP::Once onSceneLoadCompleted) {
                                     [loaded = std::move(onSceneLoadCompleted)] {
                                       scene_comes = false;
                                       loaded();
+                                      Net().ShowRoleSuperSkillReady(std::exchange(ready_rival, ""));
                                       if (trial_is_over) LeaveTrial();
                                     });
 }
