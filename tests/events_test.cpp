@@ -121,7 +121,6 @@ TEST_F(Events, ThatAreSentAreHeard) {
       {"AchieveTaskController.OnRefreshAchievePoint", "no screen shows the sum of all bouquets"},
       {"CardController.OnRefreshHeroRank", "rankings are read page by page, with another message"},
       {"FriendController.LaunchFightingEvent", "the circle asks when its button is pressed"},
-      {"FriendController.LoadMoreSocialsEvent", "the list shows its next page by itself"},
       {"MainUIController.RefreshNormalLobbyDataEvent",
        "after a flight the counters hear of the player's things"},
       {"NewArenaController.ChangeLobbyMainLayerBg", "no season paints the lobby yet"},
