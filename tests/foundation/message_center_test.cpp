@@ -76,12 +76,12 @@ TEST_F(MessageCenterTest, ChangesByHandlersCountInTheRunningPass) {
   }
 }
 
-constexpr engine::Event<> kNews{"X.News"};
-const AfterEvent kHeardByModels(kNews, [] { *g_calls += "models"; });
+constexpr engine::Event<> kTold{"X.Told"};
+const AfterEvent kHeardByModels(kTold, [] { *g_calls += "models"; });
 
 TEST_F(MessageCenterTest, ModelsHearOfItAlsoWhenAScreenFailsAtTheNews) {
-  MessageCenter::AddMsgListener(kNews, [](engine::Args) { throw std::runtime_error("no such widget"); });
-  EXPECT_THROW(MessageCenter::DispatchMessage(kNews), std::runtime_error);
+  MessageCenter::AddMsgListener(kTold, [](engine::Args) { throw std::runtime_error("no such widget"); });
+  EXPECT_THROW(MessageCenter::DispatchMessage(kTold), std::runtime_error);
   EXPECT_EQ(calls, "models");
 }
 
