@@ -65,7 +65,9 @@ class Ref {
       : target_(std::exchange(other.target_, nullptr)), life_(std::exchange(other.life_, nullptr)) {}
   template <class U>
     requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)
-  Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.Get())) {}
+  Ref(const Ref<U>& other) : target_(other.Get()), life_(other.life_) {
+    Hold();
+  }
   ~Ref() { Drop(); }
 
   Ref& operator=(Ref other) noexcept {
@@ -91,6 +93,9 @@ class Ref {
   bool Died() const { return life_ && !life_->alive; }
 
  private:
+  template <class U>
+  friend class Ref;
+
   void Hold() {
     if (life_) ++life_->holders;
   }

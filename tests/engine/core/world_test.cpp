@@ -65,6 +65,8 @@ TEST_F(WorldTest, CallsComponentsInTheirOrder) {
   EXPECT_EQ(Take(), "a.disable a.destroy ");
   EXPECT_FALSE(ref);
   EXPECT_TRUE(ref.Died());
+  EXPECT_TRUE(Owner(ref).Died()) << "whatever it is handed on as";
+  EXPECT_FALSE(Owner(Ref<Object>()).Died()) << "it was never set";
   EXPECT_EQ(world.LiveObjects(), 0u);
 }
 
