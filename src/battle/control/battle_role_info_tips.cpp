@@ -17,6 +17,7 @@
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/role.h"
 #include "battle/perform/hero_pos.h"
+#include "config/hero_pictures.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/skill_tables.h"
@@ -205,8 +206,8 @@ void BattleRoleInfoTips::CreateCard() {
   }
 
   const auto* talent = Cfg_HeroTalent_JsonReader::GetConfig(role_->TalentID);
-  ShowPicture(*TalentIcon,
-              talent ? talent->icon : LoadConfigMgr::GetResourceCode("UI_Common_Talent_IconDefault"));
+  ShowPicture(*TalentIcon, talent ? InCostume(talent->icon, role_->Skin())
+                                  : LoadConfigMgr::GetResourceCode("UI_Common_Talent_IconDefault"));
   AddBlock({PanelTalent, TextTalentName, TextTalentDesc},
            talent ? talent->name() : LanguageMgr::LanguageUI("HeroTalent_name_default"),
            talent ? DescribeTalent(role_) : LanguageMgr::LanguageUI("HeroTalent_desc_default"));

@@ -611,9 +611,11 @@ TEST_F(Acting, ABlockedSuperSkillShakesItsHead) {
 TEST_F(Acting, AHeroWearsHisCostumeOnHisSheet) {
   const PVP::RolePtr hero = battle.GetMyTeam()->Roles[0];
   hero->SkinID = 10011;
+  hero->TalentID = 10012;  // brings a card of its own
   world.FindComponent<PvpRoleClick>()->ShowHeroInfoTipsDialog(hero);
   EXPECT_EQ(Find("SuperSkillIcon")->FindBelow("ImgIcon")->Get<engine::Image>()->sprite,
             engine::FindSprite("Skill_10011_3"));
+  EXPECT_EQ(Find("TalentIcon")->Get<engine::Image>()->sprite, engine::FindSprite("Skill_10011_4"));
 }
 
 TEST_F(Acting, WhatDoesNotFitAHerosSheetStandsBesideIt) {
