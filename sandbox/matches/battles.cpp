@@ -355,10 +355,11 @@ void Battles::End(const RoomPtr& room, const Room::Outcome& outcome) {
       players[user] = place;
     } else {
       const auto [number, result] = ResultFor(user, place, outcome, nullptr);
-      if (Session* session = servers_.game.Find(user))
+      unseen_[user] = {number, result};
+      if (Session* session = servers_.game.Find(user)) {
         session->Push(number, *result);
-      else
-        unseen_[user] = {number, result};
+        session->WhenHeard([this, user] { unseen_.erase(user); });
+      }
     }
   }
   const auto journal = journals_.extract(room.get());

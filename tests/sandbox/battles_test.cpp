@@ -484,6 +484,19 @@ TEST_F(BattleServer, WhoLooksOnAndLosesHisLineComesBack) {
   ben = std::make_unique<RawPlayer>(servers, "ben", 2);
   EXPECT_FALSE(ben->Get<response1444>(1444).battleresult()) << "she has given up";
   EXPECT_FALSE(ben->Heard(1120));
+
+  // His line breaks as it ends: he was told, but never heard it.
+  Fight(anna);
+  ben->Send(1130, watch);
+  ben->Get<response1111>(1111);
+  Leave(anna);
+  anna.Get<response1444>(1444);
+  ben_returns();
+  ben->Get<response1444>(1444);
+  EXPECT_FALSE(ben->Heard(1120));
+  ben->Settle();
+  ben_returns();
+  ben->Get<response1120>(1120);
 }
 
 TEST_F(BattleServer, APasswordBringsTwoTogether) {
