@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <tuple>
 
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
@@ -103,14 +104,25 @@ void HearFollowAnswer(const Protocol::response1902& reply) {
 }
 const FromServer kFollowAnswer(1902, HearFollowAnswer);
 
+/// Whether his name, or a mark beside it, is another than what names on the screen came with.
+bool RenewsName(const Protocol::Friend& record) {
+  const std::tuple now(record.name(), record.activestate() > 0, record.attention());
+  if (const FriendModel::Friend* known = Friends().FindById(record.friendid()))
+    return now != std::tuple(known->name, known->activeState, known->attention);
+  const PlayerNickName* told = Singleton<PlayerNameModel>::Ref().GetPlayerNameData(record.friendid());
+  return !told || now != std::tuple(told->name, told->battlePassFlag, told->attentionFlag);
+}
+
 /// Somebody may have become a friend by it, or be one no longer; and the marks beside his name may change.
 void KeepFriends(const Protocol::Friend& record) {
   using Opt = FriendModel::EnumOpt;
+  const bool renews_name = RenewsName(record);
   const bool changed = Friends().Meet(record);
   Singleton<PlayerNameModel>::Ref().Renew(
       {record.name(), record.friendid(), record.activestate() > 0, record.attention()});
-  MessageCenter::DispatchMessage(kPlayerNameTold, record.friendid(), record.name(), record.attention(),
-                                 record.activestate());
+  if (renews_name)
+    MessageCenter::DispatchMessage(kPlayerNameTold, record.friendid(), record.name(), record.attention(),
+                                   record.activestate());
   const bool is_friend = Friends().Find(FriendModel::EnumFriendType::Friend, record.friendid());
   MessageCenter::DispatchMessage(kFriendChanged,
                                  !changed    ? Opt::Update

@@ -143,6 +143,13 @@ TEST_F(Friends, TheHeartBesideANameTellsWhetherThePlayerFollowsHim) {
   EXPECT_TRUE(has_heart(show()));
   FollowEachOther();
   EXPECT_TRUE(has_heart(shown) && has_heart(show())) << "ben follows back";
+  const auto plain = show();
+  plain->SetPlayerNameData({.name = "ben", .playerId = ben->id});  // as battles show him
+  Protocol::request1606 words;
+  words.set_sign("Break a leg");
+  ben->Send(1606, words);
+  EXPECT_TRUE(Until([&] { return friends.FindById(ben->id)->sign == words.sign(); }));
+  EXPECT_FALSE(has_heart(plain)) << "that says nothing new of his name";
   controller.OnReq1903(ben->id);
   EXPECT_TRUE(Until([&] { return !has_heart(shown); }));
   EXPECT_FALSE(has_heart(show())) << "only ben follows";
