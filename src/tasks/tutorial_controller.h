@@ -171,6 +171,7 @@ class TutorialController {
   bool forgotSun_ = false;                // he ended his turn with a super skill to spare
   bool _triggerdTurnEnd = false;          // the hint to end the turn shows
   bool nothingLeft_ = false;              // to play, in this turn
+  bool toldFrames_ = false;               // a turn is also announced after a lost line
   bool taught_ = false;                   // he has had the lesson of this battle
   struct Lesson {
     TutorialType type;

@@ -252,7 +252,7 @@ void TutorialController::RegisterEvent() {
   using Self = TutorialController;
   _registerEvent = true;
   lesson_.reset();
-  _cardAction = _triggerdTurnEnd = nothingLeft_ = false;
+  _cardAction = _triggerdTurnEnd = nothingLeft_ = toldFrames_ = false;
   MessageCenter::AddMsgListener(PVP::CardEvent::ShowKeyWord, this, &Self::OnShowKeyWordEvent);
   MessageCenter::AddMsgListener(PVP::CardEvent::Reset, this, &Self::OnResetEvent);
   MessageCenter::AddMsgListener(PVP::CardEvent::EnableSkillActionEvent, this, &Self::OnEnableSkillAction);
@@ -435,7 +435,8 @@ void TutorialController::OnPrepareMyTurnEvent() {
 void TutorialController::OnPlayMyTurnAnimEvent() {
   if (nothingLeft_) CheckTriggerEndTurnTutorial();  // he heard it while his turn was being announced
   if (!IsTeaching() && std::exchange(forgotSun_, false)) Teach(TutorialType::AvailableSuperSkill);
-  if (Level() == TutorialModel::Level3 && BattleRoundNum() == 0) Teach(TutorialType::ColoredCards);
+  if (Level() == TutorialModel::Level3 && BattleRoundNum() == 0 && !std::exchange(toldFrames_, true))
+    Teach(TutorialType::ColoredCards);
   if (Level() != TutorialModel::Level1 || lesson_) return;
   if (BattleRoundNum() != 1 || !CheckTriggerEquipTutorial()) Teach(TutorialType::PowerFull);
 }

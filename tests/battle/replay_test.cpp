@@ -28,6 +28,7 @@
 #include "sandbox/battle/pace.h"
 #include "sandbox/battle/think.h"
 #include "sandbox/tables.h"
+#include "tasks/tutorial_controller.h"
 #include "tasks/ui_tutorial_layer.h"
 #include "tests/battle/battle_stage.h"
 #include "tests/battle/theatre.h"
@@ -594,6 +595,7 @@ struct CutLesson {
   const char* name;
   int level;
   TutorialType type;
+  int round;
 };
 
 class CutLessons : public Performance, public testing::WithParamInterface<CutLesson> {};
@@ -614,20 +616,27 @@ TEST_P(CutLessons, AreGivenAgain) {
   ASSERT_TRUE(theatre.Begin(1)) << theatre.Trouble();
   if (lesson.type != TutorialType::InitHandCards) {
     ASSERT_TRUE(theatre.SettleHands()) << theatre.Trouble();
-    while (battle.RoundNum != 1 || !battle.CheckTurnMe()) ASSERT_TRUE(theatre.Play()) << theatre.Trouble();
+    while (battle.RoundNum != lesson.round || !battle.CheckTurnMe())
+      ASSERT_TRUE(theatre.Play()) << theatre.Trouble();
   }
   ASSERT_TRUE(is_given());
   theatre.ComeBack();
   ASSERT_TRUE(theatre.Watch()) << theatre.Trouble();
   EXPECT_TRUE(is_given());
+  Singleton<TutorialController>::Ref().CloseTutorial(false);
+  theatre.Frame();
+  theatre.ComeBack();
+  ASSERT_TRUE(theatre.Watch()) << theatre.Trouble();
+  EXPECT_FALSE(is_given()) << "he has read it";
 }
 
-INSTANTIATE_TEST_SUITE_P(Hints, CutLessons,
-                         testing::Values(CutLesson{"hand", TutorialModel::Count, TutorialType::InitHandCards},
-                                         CutLesson{"mana", TutorialModel::Level2,
-                                                   TutorialType::ManaIncreased},
-                                         CutLesson{"deck", TutorialModel::Level3, TutorialType::CardCount}),
-                         [](const auto& row) { return std::string(row.param.name); });
+INSTANTIATE_TEST_SUITE_P(
+    Hints, CutLessons,
+    testing::Values(CutLesson{"hand", TutorialModel::Count, TutorialType::InitHandCards, 0},
+                    CutLesson{"frames", TutorialModel::Level3, TutorialType::ColoredCards, 0},
+                    CutLesson{"mana", TutorialModel::Level2, TutorialType::ManaIncreased, 1},
+                    CutLesson{"deck", TutorialModel::Level3, TutorialType::CardCount, 1}),
+    [](const auto& row) { return std::string(row.param.name); });
 
 TEST_P(Performances, GoOnWhateverHappens) {
   theatre.Haunt();
