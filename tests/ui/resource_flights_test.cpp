@@ -9,6 +9,7 @@
 #include "foundation/message_center.h"
 #include "lobby/ui_main_ui_top_bars.h"
 #include "model/player/player_events.h"
+#include "net/connection_events.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "tests/ui/stage.h"
 #include "ui/award/award.h"
@@ -87,6 +88,13 @@ TEST_F(ResourceFlights, TheCounterChangesAlsoWhenNothingFlies) {
   coins.mutable_realaward()->mutable_bagitem()->set_itemnum(2600);
   Award(coins).Keep().LetFly([this] { told += "landed"; });
   EXPECT_EQ(told, "2600 landed");
+}
+
+TEST_F(ResourceFlights, AwaitNothingThatWentWithTheLine) {
+  auto& all = Singleton<ResourceAnimController>::Ref();
+  all.AddEventID(kCoins);
+  MessageCenter::DispatchMessage(kReconnected);
+  EXPECT_FALSE(all.Play(600, 300)) << "what is bought next are diamonds";
 }
 
 TEST_F(ResourceFlights, NeedAnEventAndItsRecord) {

@@ -11,10 +11,12 @@
 #include "engine/motion/tween.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "foundation/after_event.h"
 #include "foundation/fmod_component.h"
 #include "foundation/start_up.h"
 #include "foundation/text_format.h"
 #include "model/player/player_events.h"
+#include "net/connection_events.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/parts/html_color.h"
 #include "ui/parts/ui_tools.h"
@@ -32,6 +34,8 @@ namespace {
 
 const AtStart<ResourceAnimController> kStartResourceAnimController("ResourceAnimController");
 const AtLogout kForgets("ResourceAnimController", [] { Singleton<ResourceAnimController>::Ref().Clear(); });
+/// What the line has kept would else fly when something else comes.
+const AfterEvent kAwaitsNothing(kReconnected, [] { Singleton<ResourceAnimController>::Ref().Clear(); });
 
 // Seconds
 constexpr float kBornSpread = 0.32f;  // between the first and the last icon
