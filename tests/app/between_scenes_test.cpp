@@ -16,6 +16,7 @@
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "protocol/friend_fight.h"
 #include "sandbox/battle/guests.h"
 #include "sandbox/matches/battles.h"
 #include "sandbox/people/people.h"
@@ -92,7 +93,7 @@ class BetweenScenes : public Road {
 
   static constexpr const char* kCurtain = "UI_Common_VsLayer_Prefab";
   static constexpr const char* kInvitation = "UI_Lobby_TheFriendReceiveFight_Dialog_Prefab";
-  static constexpr int kRefused = 4;  // 1913.status
+  static constexpr int kRefused = static_cast<int>(Protocol::FriendFight::Refuse);
   std::unique_ptr<sandbox::RawPlayer> ben;
 };
 
