@@ -23,7 +23,6 @@
 #include "config/skill_tables.h"
 #include "engine/core/world.h"
 #include "engine/ui/event_system.h"
-#include "engine/ui/layout.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/text_format.h"
@@ -118,7 +117,6 @@ void BattleRoleInfoTips::Fill() {
   CreateBuffList();
   TipsRoot->SetHeight(height_ + kPadding);
   PlaceSecondSheet();
-  engine::LayoutNow(*TipsRoot);  // tiles that come back look unchanged to their column
   Place();
   InitTutorialTips();
 }

@@ -73,6 +73,7 @@ void Object::SetParent(Object* parent, bool keep_world) {
   auto& siblings = parent_ ? parent_->children_ : world.roots_;
   siblings.erase(std::find(siblings.begin(), siblings.end(), this));
   parent_ = parent;
+  ++arrivals_;
   (parent ? parent->children_ : world.roots_).push_back(this);
   moved_ = false;
   Moved();

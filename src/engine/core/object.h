@@ -68,6 +68,8 @@ class Object final : public Tracked {
 
   // --- tree
   Object* Parent() const { return parent_; }
+  /// Grows each time it comes to another parent.
+  uint32_t Arrivals() const { return arrivals_; }
   /// None: to the top of the scene. Keeps the local numbers, or the place in the world.
   void SetParent(Object* parent, bool keep_world = false);
   std::span<Object* const> Children() const { return children_; }
@@ -239,6 +241,7 @@ class Object final : public Tracked {
   Vec3 scale_{1};
   Vec2 anchor_min_{0.5f}, anchor_max_{0.5f}, pivot_{0.5f}, anchored_{0}, size_delta_{100};
   uint32_t size_version_ = 0;
+  uint32_t arrivals_ = 0;
   mutable Mat4 to_world_{1};
 };
 

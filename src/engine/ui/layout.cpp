@@ -85,6 +85,12 @@ class Mix {
   uint64_t sum_ = 0x1234567;
 };
 
+/// Somebody who comes back, out of a pool, stands where he likes.
+void Add(Mix& mix, const Object& child) {
+  mix.Add(reinterpret_cast<uintptr_t>(&child));
+  mix.Add(uint64_t{child.Arrivals()});
+}
+
 /// Texts that are drawn at double size and half scale take up what they show.
 float UnitOf(const Object& object) {
   const Text* text = object.Get<Text>();
@@ -204,7 +210,7 @@ uint64_t LineLayout::Signature(int axis, const std::vector<engine::Object*>& chi
   mix.Add(uint64_t{static_cast<uint64_t>(align_children) << 4 | static_cast<uint64_t>(reversed) << 2 |
                    static_cast<uint64_t>(Controls(axis)) << 1 | static_cast<uint64_t>(Expands(axis))});
   for (const engine::Object* child : children) {
-    mix.Add(reinterpret_cast<uintptr_t>(child));
+    Add(mix, *child);
     mix.Add(Controls(axis) ? PreferredSize(*child, axis) : SizeOf(*child, axis));
     mix.Add(UnitOf(*child));
   }
@@ -292,7 +298,7 @@ uint64_t GridLayout::Signature(int axis, const std::vector<engine::Object*>& chi
   mix.Add(uint64_t{static_cast<uint64_t>(align_children) << 2 | static_cast<uint64_t>(aligns_last_row) << 1 |
                    static_cast<uint64_t>(by_column)});
   mix.Add(static_cast<uint64_t>(columns) << 32 | static_cast<uint64_t>(rows));
-  for (const engine::Object* child : children) mix.Add(reinterpret_cast<uintptr_t>(child));
+  for (const engine::Object* child : children) Add(mix, *child);
   return mix.Sum();
 }
 

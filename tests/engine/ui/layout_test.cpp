@@ -102,6 +102,12 @@ TEST_F(LayoutTest, LeavesChildrenAloneWhileNothingChanges) {
   box.Child(0)->SetAnchoredPosition({7, 7});
   Step();
   EXPECT_EQ(box.Child(0)->AnchoredPosition(), Vec2(7, 7)) << "a tween may move it";
+  Object& last = *box.Child(1);
+  last.SetParent(nullptr);
+  last.SetParent(&box);
+  last.SetAnchoredPosition({0, 0});
+  Step();
+  EXPECT_EQ(PlaceOf(last), "50 0 50 40") << "it was in a pool";
   box.Child(1)->SetActive(false);
   Step();
   EXPECT_EQ(PlaceOf(*box.Child(0)), "0 0 50 40");
