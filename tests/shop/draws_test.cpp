@@ -1,3 +1,4 @@
+#include "engine/graphics/canvas.h"
 #include "engine/ui/button.h"
 #include "lobby/main_ui_controller.h"
 #include "model/offers/shop_model.h"
@@ -10,6 +11,7 @@
 #include "sandbox/state.pb.h"
 #include "shop/draws/draw_views.h"
 #include "tests/login/login_flow.h"
+#include "ui/parts/ui_tools.h"
 
 namespace Game {
 namespace {
@@ -160,6 +162,27 @@ TEST_F(CardDraws, TheFirstWinOfADayLeadsToANewHero) {
   EXPECT_EQ(Owned(), heroes + 1);
   EXPECT_FALSE(Singleton<ShopModel>::Ref().Exists(kFirstWin));
   EXPECT_TRUE(Until([&] { return badge() != RedPointType::GreenImgAndFreeFont; }));
+}
+
+TEST_F(CardDraws, WhatHasGoneMeanwhileDoesNotHideTheNewHeroBehindHisCards) {
+  Change([](sandbox::Change& change) { change.player.mutable_newarena()->set_winbattlecount(1); });
+  ASSERT_TRUE(Until([] { return Singleton<ShopModel>::Ref().Exists(kFirstWin); }));
+  Open(0);
+  Tap("FreeObj");
+  UITools::ShowAlert("Hm");  // such as the wheel of another request
+  UITools::ShowCommonWeakNetError();
+  ASSERT_TRUE(Until([&] { return Reveal() != nullptr; }));
+  UITools::HideCommonWeakNetError();
+  LayerManager::Close(LayerType::AlertDialogLayer);
+  ASSERT_TRUE(UntilLater([&] {
+    TurnCards();
+    const IntentPtr top = LayerManager::GetCurLayerIntent();
+    return !top->LayerType.SameName(LayerType::DrawCardLayer);
+  }));
+  EXPECT_GT(LayerManager::GetCurLayerIntent()->GetOrderIndex(),
+            Reveal()->Get<engine::Canvas>()->sorting_order)
+      << LayerManager::GetCurLayerIntent()->LayerType.Name();
+  EXPECT_TRUE(Watch());
 }
 
 TEST_F(CardDraws, AKeyLeadsToItsBox) {

@@ -28,7 +28,7 @@ DESCRIBED(UIDrawCardView)
 
 void UIDrawCardSingleView::OnEnter(const BundlePtr& bundle) {
   // Over the screen that has opened it, below those that come later.
-  const IntentPtr screen = LayerManager::GetCurLayerIntent();
+  const IntentPtr screen = LayerManager::GetInstance().TopScreen();
   Get<engine::Canvas>()->sorting_order =
       (screen ? screen->GetOrderIndex() : 0) + LayerManager::SortingOrderStep / 2;
   if (bundle) {

@@ -57,7 +57,7 @@ int Player() {
 
 /// What opens now would go with the scene, or come between the player and his battle.
 bool IsSceneEnding() {
-  const IntentPtr top = LayerManager::GetCurLayerIntent();
+  const IntentPtr top = LayerManager::GetInstance().TopScreen();
   return !LayerManager::GetInstance().GetRootCanvas() ||
          LayerManager::IsOpen(LayerType::UI_CommonLoadingLayer_Prefab) ||
          LayerManager::IsOpen(LayerType::UI_Common_VsLayer_Prefab) ||

@@ -136,7 +136,7 @@ bool ResourceAnimController::Play(int num, int addedNum, Action callback) {
                                                       .num = num,
                                                       .addedNum = std::abs(addedNum),
                                                       .callback = std::move(callback)});
-  const IntentPtr top = LayerManager::GetCurLayerIntent();
+  const IntentPtr top = LayerManager::GetInstance().TopScreen();
   flight->layer = top ? LayerManager::GetLayer<BaseLayer>(top->LayerType) : nullptr;
   if (flight->layer) {
     flight->container = Take(kContainer, flight->layer->Object().Parent());

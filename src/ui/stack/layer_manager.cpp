@@ -40,6 +40,18 @@ bool BelongsToTheMoment(const Intent& intent) {
          intent.LayerType.SameName(LayerType::EmptyDialogLayer);
 }
 
+/// Where the topmost view stands that lies beside the layers, as drawn cards do: half a step above what was
+/// on top when it came, which may have gone since.
+int HighestView(const engine::Object& root_canvas) {
+  int highest = 0;
+  if (!root_canvas.Parent()) return highest;
+  for (const engine::Object* beside : root_canvas.Parent()->Children()) {
+    const auto* canvas = beside->Get<IUIView>() ? beside->Get<engine::Canvas>() : nullptr;
+    if (canvas && canvas->Running()) highest = std::max(highest, canvas->sorting_order);
+  }
+  return highest;
+}
+
 /// What the player was doing there when another layer covered it: few say it again when they are back, and
 /// others would see him wait for ever for a rival who has long refused.
 constexpr Extra<int> kDoing{"Doing"};
@@ -140,6 +152,15 @@ IntentPtr LayerManager::CurrentScreen() const {
   return top && top->CheckAction(Intent::ACTION_NOT_AUTO_CLOSE_LAYER) ? FindPanertIntent() : top;
 }
 
+IntentPtr LayerManager::TopScreen() const {
+  for (auto list = stack_.rbegin(); list != stack_.rend(); ++list)
+    for (auto open = (*list)->rbegin(); open != (*list)->rend(); ++open)
+      if (!(*open)->CheckAction(Intent::ACTION_NOT_AUTO_CLOSE_LAYER) &&
+          !(*open)->LayerType.SameName(LayerType::CommonLoadingIcon))
+        return *open;
+  return nullptr;
+}
+
 IntentPtr LayerManager::FindPanertIntent() const {
   if (stack_.empty()) return nullptr;
   const IntentList& top = *stack_.back();
@@ -194,16 +215,7 @@ BaseLayer* LayerManager::ShowLayer(const IntentPtr& intent) {
 
 void LayerManager::ShowLayerForResult(const IntentPtr& intent, int requestCode) {
   if (!intent) return;
-  // The real one, whatever signs lie above it at the moment.
-  const auto opener = [&]() -> IntentPtr {
-    const auto& stack = GetInstance().stack_;
-    for (auto list = stack.rbegin(); list != stack.rend(); ++list)
-      for (auto open = (*list)->rbegin(); open != (*list)->rend(); ++open)
-        if (!(*open)->CheckAction(Intent::ACTION_NOT_AUTO_CLOSE_LAYER) &&
-            !(*open)->LayerType.SameName(LayerType::CommonLoadingIcon))
-          return *open;
-    return nullptr;
-  }();
+  const IntentPtr opener = GetInstance().TopScreen();
   if (opener) {
     intent->RequestCode = requestCode;
     intent->ParentIntent = opener;
@@ -329,6 +341,7 @@ BaseLayer* LayerManager::OnEnterLayer(const IntentPtr& next) {
       const auto* below = open ? open->Get<BaseLayer>() : nullptr;
       if (below && below->GetIntent()) previous = std::max(previous, below->GetIntent()->GetOrderIndex());
     }
+    previous = std::max(previous, HighestView(*root_canvas_) - SortingOrderStep / 2);
   }
   stack_.back()->push_back(next);
   constexpr int kHighest = 100'000'000;  // from where a jump would end below everything

@@ -101,6 +101,9 @@ class LayerManager {
   void UnBlockPanertLayer();
   IntentPtr FindPanertIntent() const;
   IntentPtr PeekOrNull() const;
+  /// The top layer that stays: a sign above it, such as the wheel of a request or that of a weak signal, may
+  /// go at once.
+  IntentPtr TopScreen() const;
   bool CheckTopLayer(const IntentPtr& intent) const;
   bool CheckSameLayer(const IntentPtr& intent) const;
   bool CheckLeftRootLayer() const;
