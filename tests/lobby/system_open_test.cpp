@@ -52,6 +52,20 @@ TEST_F(Unlocking, EntriesOpenOneAfterTheOtherEvenWithoutAnAnswer) {
   EXPECT_FALSE(IsBlocked());
 }
 
+TEST_F(Unlocking, ALockThatCannotBreakKeepsNeitherTheScreenNorTheNextOneClosed) {
+  engine::Object& task = Entry(Model::EnumSystemID::Task);
+  engine::Object& shop = Entry(Model::EnumSystemID::Shop);
+  Step(1);
+  task.Child(0)->DestroyNow();
+  controller.ExcuteSystemOpen(Model::EnumTriggerLayer::MainLayer);
+  task.DestroyNow();
+  EXPECT_TRUE(IsBlocked()) << "the shop opens";
+  Step(90);
+  EXPECT_FALSE(IsLocked(shop));
+  Step(330);
+  EXPECT_FALSE(IsBlocked());
+}
+
 TEST_F(Unlocking, WhatIsDueComesInItsOrder) {
   EXPECT_EQ(Singleton<Model>::Ref().GetSystemOpen(Model::EnumTriggerLayer::ShopLayer, 0).size(), 1u);
   EXPECT_EQ(Singleton<Model>::Ref().GetSystemOpen(Model::EnumTriggerLayer::MainLayer, 0).front()->id,

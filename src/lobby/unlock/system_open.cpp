@@ -44,7 +44,6 @@ void SystemOpen::OnSystemOpen(const SystemOpenModel::SystemOpenPtr& entry) {
 }
 
 void SystemOpen::PlayOpenAnim() {
-  plays_ = true;
   const auto fade = [this](float dim, float vanish) {
     engine::Sequence fading;
     fading.Append(engine::FadeTo(*TranLock, 0.6f, dim)).Append(engine::FadeTo(*TranLock, 0, vanish));
@@ -62,15 +61,16 @@ void SystemOpen::PlayOpenAnim() {
     opening.Insert(0.55f, fade(0.35f, 0.2f)).Insert(0.55f, growing);
   }
   opening.OnComplete(this, [this] { PlayOpenAnimFinish(); });
+  plays_ = true;
 }
 
 void SystemOpen::PlayOpenAnimFinish() {
   constexpr float kMostSeconds = 5;  // a server that does not answer must not keep the screen closed
   const auto id = static_cast<SystemOpenController::SystemID>(SystemID);
+  Invoke("Finish", kMostSeconds, 0, [this] { Finish(); });
   Singleton<SystemOpenModel>::Ref().Update(id, true);
   Show(true);
   Controller().OnReq2301(id, {this, [this] { Finish(); }});
-  Invoke("Finish", kMostSeconds, 0, [this] { Finish(); });
 }
 
 void SystemOpen::Finish() {

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/core/signal.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "net/ask.h"
@@ -70,7 +71,8 @@ void SystemOpenController::PlaySystemOpenAnim(const SystemOpenModel::SystemOpenP
   }
   Model().IsPlayingSystemOpen = true;
   ShowSystemOpenLayer();
-  if (play) play();
+  if (!engine::Guard("a feature that opens", play))
+    PlaySystemOpenAnimFinish();  // or the screen stays covered
 }
 
 void SystemOpenController::PlaySystemOpenAnimFinish() {
