@@ -168,9 +168,10 @@ TEST_F(CardDraws, WhatHasGoneMeanwhileDoesNotHideTheNewHeroBehindHisCards) {
   Change([](sandbox::Change& change) { change.player.mutable_newarena()->set_winbattlecount(1); });
   ASSERT_TRUE(Until([] { return Singleton<ShopModel>::Ref().Exists(kFirstWin); }));
   Open(0);
-  Tap("FreeObj");
-  UITools::ShowAlert("Hm");  // such as the wheel of another request
+  engine::Button& draw = *Find("FreeObj")->GetBelow<engine::Button>();
+  UITools::ShowAlert("Hm");  // it was on its way when he tapped
   UITools::ShowCommonWeakNetError();
+  draw.OnClick();
   ASSERT_TRUE(Until([&] { return Reveal() != nullptr; }));
   UITools::HideCommonWeakNetError();
   LayerManager::Close(LayerType::AlertDialogLayer);

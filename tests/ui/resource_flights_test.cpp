@@ -14,6 +14,7 @@
 #include "tests/ui/stage.h"
 #include "ui/award/award.h"
 #include "ui/parts/resource_anim_controller.h"
+#include "ui/parts/ui_tools.h"
 
 namespace Game {
 namespace {
@@ -63,6 +64,21 @@ TEST_F(ResourceFlights, TellTheirCounterWhenTheFirstOneArrives) {
   EXPECT_EQ(told, "150 landed ");
   Seconds(2);
   EXPECT_EQ(told, "150 landed refresh ");
+}
+
+TEST_F(ResourceFlights, StayInSightWhenASignOnTopGoes) {
+  for (const auto& [show, hide] : {std::pair<Action, Action>{[] { UITools::ShowCommonLoadingIcon(30, 0); },
+                                                             &UITools::HideCommonLoadingIcon},
+                                   {&UITools::ShowCommonWeakNetError, &UITools::HideCommonWeakNetError}}) {
+    show();
+    flights.AddEventID(kCoins);
+    Play(150, 10);
+    hide();
+    Seconds(0.5f);
+    for (const engine::Object* above = Find("Number"); above; above = above->Parent())
+      if (const auto* group = above->Get<engine::CanvasGroup>()) EXPECT_EQ(group->alpha, 1) << above->Path();
+    Seconds(4);
+  }
 }
 
 TEST_F(ResourceFlights, TakeTheirEventsInOrderUnlessTheOldOnesAreDropped) {
