@@ -14,12 +14,10 @@ Page TurnTo(Change& change, const std::string& list, int page, size_t size,
   std::unordered_map<std::string_view, size_t> places;
   for (size_t i = 0; i < ids.size(); ++i) places[ids[i]] = i;
 
-  Session* const session = change.servers.game.Find(change.player.actinfo().userid());
+  auto& lists = change.servers.accounts.Find(change.player.actinfo().userid())->lists_read;
   constexpr size_t kMostLists = 64;  // a client may ask for lists that no screen has
-  if (session && session->lists_read.size() >= kMostLists && !session->lists_read.contains(list))
-    session->lists_read.clear();
-  std::vector<std::string> unknown;
-  std::vector<std::string>& read = session ? session->lists_read[list] : unknown;
+  if (lists.size() >= kMostLists && !lists.contains(list)) lists.clear();
+  std::vector<std::string>& read = lists[list];
   if (page <= 0 || read.empty()) read = ids;
   const size_t from = std::min(static_cast<size_t>(std::max(0, page)) * size, read.size());
   // His client still counts what it has shown.

@@ -69,6 +69,7 @@ void Login(Sandbox& servers, Session& session, const request1002& request) {
   session.account = account;
   session.since = servers.clock.Now();
   session.returns = request.reconnect() == 2;
+  if (!session.returns) account->lists_read.clear();
   Change::Make(servers, request.userid(), [&](Change& change) {
     Complete(change.saved, servers.tables, change.Now());
     if (!change.saved.time_known()) change.saved.set_time_known(change.Now());

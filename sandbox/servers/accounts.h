@@ -25,6 +25,9 @@ class Accounts {
     std::shared_ptr<Protocol::Player> player;  // the part of it that the client gets with the login
     std::string token;                         // of the latest web login
     int login_time = 0;
+    /// The ids of the lists that he reads page by page, as they were with the first one: see people/pages.h.
+    /// He reads on in them after a lost connection.
+    std::map<std::string, std::vector<std::string>> lists_read;
   };
   /// Makes what a new player starts with.
   using Start = std::function<void(SavedAccount&)>;

@@ -38,8 +38,6 @@ class Session : public std::enable_shared_from_this<Session> {
   int doing = 0;
   /// Of when the shop's goods are that his client shows; 0: it does not know them yet.
   int goods_of = 0;
-  /// The ids of the lists that he reads page by page, as they were with the first one: see people/pages.h.
-  std::map<std::string, std::vector<std::string>> lists_read;
 
   /// Answers the message that is being handled; call it once. `number`: with another message than its own.
   void Reply(const google::protobuf::MessageLite& body, int number = 0);

@@ -177,7 +177,7 @@ TEST_F(TheCircle, ThePostGoesThatHeWasAskedAboutThoughOthersHaveGoneMeanwhile) {
   EXPECT_EQ((*posts.Get(0))->TweetId, kept);
 }
 
-TEST_F(TheCircle, PagesGoOnWhereTheyWereWhateverIsPostedAndTakenDownMeanwhile) {
+TEST_F(TheCircle, PagesGoOnWhereTheyWereWhateverIsPostedTakenDownAndLostMeanwhile) {
   controller.OnReq1902(ben->id, 2);
   for (int i = 0; i < 15; ++i) controller.OnReq1931("Day " + std::to_string(i), {}, Me(), "", 0);
   EXPECT_TRUE(Until([&] { return Posts(Circle::Mine).Count() == 15; }));
@@ -197,6 +197,8 @@ TEST_F(TheCircle, PagesGoOnWhereTheyWereWhateverIsPostedAndTakenDownMeanwhile) {
   ben->Send(1931, others);
   ben->Get<Protocol::response1934>(1934);
   EXPECT_TRUE(Until([&] { return Posts(Circle::Mine).Count() == 14; }));
+  servers.loop.Do([&] { servers.game.Find(Me())->Close(); });
+  ASSERT_TRUE(UntilTold("back "));
 
   for (int page = 1; posts.HasMoreData() && page < 99; ++page) ASSERT_TRUE(read(page));
   EXPECT_FALSE(posts.HasMoreData());
