@@ -1,3 +1,7 @@
+#include <functional>
+#include <set>
+#include <string>
+
 #include "cards/card_controller.h"
 #include "cards/choose/ui_flash_card_overview_layer.h"
 #include "cards/choose/ui_skin_overview_layer.h"
@@ -278,6 +282,71 @@ TEST_F(HeroDetails, WhatHeWritesIsReadLikedChangedAndTornUp) {
   Singleton<CardController>::Ref().OnReq4002(kOdo);
   EXPECT_TRUE(Until([&] { return TextOf("CountTxt") == heading; })) << TextOf("CountTxt");
   EXPECT_EQ(TextOf("CommentCount"), std::to_string(others));
+}
+
+TEST_F(HeroDetails, WhatHeHasWrittenStandsThereOnceWhateverHisLineHasKept) {
+  const CardCommentModel& comments = Singleton<CardCommentModel>::Ref();
+  const int me = Singleton<PlayerModel>::Ref().AccountInfo.userId;
+  const auto lose_line = [&](const std::function<void(sandbox::Change&)>& unanswered) {
+    told.clear();
+    Change([&](sandbox::Change& change) {
+      unanswered(change);
+      change.servers.game.Find(me)->Close();
+    });
+    EXPECT_TRUE(UntilLater([&] { return told.find("back ") != told.npos; }));
+    servers.loop.Do([] {});
+    Step(30);
+  };
+  LayerManager::GetLayer<UIHeroDetailInfoLayer>(LayerType::UI_Lobby_Hero_DetailInfo)
+      ->OnSelectTabEvent(UIHeroDetailInfoLayer::Comment);
+  ASSERT_TRUE(Until([&] { return comments.Count() > 0; }));
+  const int others = comments.Total();
+  auto* view = Find("Comments")->GetAbove<UICardCommentView>();
+  const auto publish = [&] {
+    Tap("SubmitButton");
+    return Until([] { return !LayerManager::IsOpen(LayerType::UI_Lobby_Post_Card_Comment); });
+  };
+
+  view->OnEditMyCommentClicked();
+  Step(30);
+  Find("ContentInputField")->Get<engine::InputField>()->SetText("He opens every door, and more");
+  lose_line([&](sandbox::Change& change) {
+    Protocol::CardComment& review = *(*change.saved.mutable_reviews())[kOdo].mutable_comment();
+    review.set_comment("He opens every door");
+    review.set_publishtime(change.Now());
+  });
+  EXPECT_EQ(Find("ContentInputField")->Get<engine::InputField>()->text, "He opens every door, and more");
+  EXPECT_EQ(comments.GetCommonListIndex(me), 0);
+  EXPECT_EQ(TextOf("CommentCount"), std::to_string(others + 1));
+  EXPECT_TRUE(publish()) << "he has gone on writing";
+  EXPECT_EQ(comments.Get(0)->Comment, "He opens every door, and more");
+
+  lose_line([](sandbox::Change& change) {
+    (*change.saved.mutable_reviews())[kOdo].mutable_comment()->set_comment("He opens none");
+  });
+  EXPECT_EQ(comments.Get(0)->Comment, "He opens none");
+
+  // He reads on.
+  const std::string heading = TextOf("CountTxt");
+  lose_line([](sandbox::Change&) {});
+  for (int page = 1; comments.HasMoreData() && page < 9; ++page) {
+    Singleton<CardController>::Ref().OnReq4005(kOdo, CardCommentType::History, page);
+    ASSERT_TRUE(Until([&] { return comments.PageIndex == page; }));
+  }
+  std::set<int> writers;
+  for (const CardCommentModel::Item& one : comments.Pages().list) writers.insert(one->CommentId);
+  EXPECT_EQ(comments.Count(), others + 1);
+  EXPECT_EQ(static_cast<int>(writers.size()), others + 1) << "somebody comes twice";
+  EXPECT_EQ(TextOf("CountTxt"), heading);
+
+  lose_line([](sandbox::Change& change) { change.saved.mutable_reviews()->erase(kOdo); });
+  EXPECT_EQ(comments.GetCommonListIndex(me), -1);
+  EXPECT_EQ(TextOf("CommentCount"), std::to_string(others));
+  view->OnEditMyCommentClicked();
+  Step(30);
+  ASSERT_TRUE(Shows(LayerType::UI_Lobby_Post_Card_Comment)) << "he may write another one";
+  Find("ContentInputField")->Get<engine::InputField>()->SetText("He opens");
+  EXPECT_TRUE(publish());
 }
 
 TEST_F(HeroDetails, AnOpenCommentKeepsItsLikesWhenTheListTurnsToOthers) {

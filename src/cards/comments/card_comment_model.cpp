@@ -34,7 +34,7 @@ void CardCommentModel::Insert(const Item& commentItem, int index) {
 
 int CardCommentModel::Remove(int cardId, int commentId) {
   const Item mine = MyComment(cardId);
-  mine_.erase(cardId);
+  mine_[cardId] = nullptr;
   const int index = GetCommonListIndex(commentId);
   pages_.RemoveAt(index);
   // It may have been counted on a page that has not been read. Nobody is among his own friends.
@@ -66,7 +66,10 @@ void CardCommentModel::Parse(int cardId, CardCommentType searchType, int pageInd
 
 CardCommentModel::Item CardCommentModel::ParseMyComment(int cardId, const Protocol::CardComment& comment) {
   const Item item = Parse(comment);
-  if (!item) return nullptr;
+  if (!item) {
+    mine_.emplace(cardId, nullptr);
+    return nullptr;
+  }
   mine_[cardId] = item;
   const Item listed = cardId == cardId_ ? Get(GetCommonListIndex(item->CommentId)) : nullptr;
   if (listed) *listed = *item;

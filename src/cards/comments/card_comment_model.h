@@ -48,6 +48,8 @@ class CardCommentModel : public BaseModel {
   /// The player's own. Answers where it stood in the list, -1 when it did not.
   int Remove(int cardId, int commentId);
   Item MyComment(int cardId) const;
+  /// Whether the server has told it, be it that there is none.
+  bool KnowsMyComment(int cardId) const { return mine_.contains(cardId); }
 
   /// A page from the server. The first one, another card or another order begins anew.
   void Parse(int cardId, CardCommentType searchType, int pageIndex, int count,
@@ -65,7 +67,7 @@ class CardCommentModel : public BaseModel {
   int cardId_ = 0;
   CardCommentType searchType_ = CardCommentType::Error;
   Paged<Item> pages_;
-  std::map<int, Item> mine_;  // by card
+  std::map<int, Item> mine_;  // by card; none where he has written nothing
 };
 
 }  // namespace Game

@@ -57,29 +57,50 @@ void CardController::OnReq4005(int cardId, CardCommentType searchType, int pageI
 
 namespace {
 
-void HearNewComment(const Protocol::response4000& reply) {
-  const CardCommentModel::Item mine = Comments().ParseMyComment(reply.cardid(), reply.cardcomment());
+void CommentWritten(int cardId, const Protocol::CardComment& comment) {
+  const CardCommentModel::Item mine = Comments().ParseMyComment(cardId, comment);
   if (mine) Comments().Insert(std::make_shared<CardCommentModel::CardCommentItem>(*mine), 0);
-  MessageCenter::DispatchMessage(CardController::PostCommentSucceedEvent, reply.cardid(), mine);
+  MessageCenter::DispatchMessage(CardController::PostCommentSucceedEvent, cardId, mine);
+}
+void HearNewComment(const Protocol::response4000& reply) {
+  CommentWritten(reply.cardid(), reply.cardcomment());
 }
 const FromServer kNewComment(4000, HearNewComment);
 
+void CommentChanged(int cardId, const Protocol::CardComment& comment) {
+  const CardCommentModel::Item mine = Comments().ParseMyComment(cardId, comment);
+  MessageCenter::DispatchMessage(CardController::MyCommentChangedEvent, cardId, mine);
+}
 void HearChangedComment(const Protocol::response4001& reply) {
-  const CardCommentModel::Item mine = Comments().ParseMyComment(reply.cardid(), reply.cardcomment());
-  MessageCenter::DispatchMessage(CardController::MyCommentChangedEvent, reply.cardid(), mine);
+  CommentChanged(reply.cardid(), reply.cardcomment());
 }
 const FromServer kChangedComment(4001, HearChangedComment);
 
-void HearTornComment(const Protocol::response4002& reply) {
+void CommentTorn(int cardId) {
   const int me = Singleton<PlayerModel>::Ref().AccountInfo.userId;
-  const int place = Comments().Remove(reply.cardid(), me);
-  MessageCenter::DispatchMessage(CardController::RemoveCardComment, reply.cardid(), me, place);
+  const int place = Comments().Remove(cardId, me);
+  MessageCenter::DispatchMessage(CardController::RemoveCardComment, cardId, me, place);
+}
+void HearTornComment(const Protocol::response4002& reply) {
+  CommentTorn(reply.cardid());
 }
 const FromServer kTornComment(4002, HearTornComment);
 
+/// Another one than he knows: the answer that would have told it went with his line. It is told now.
 void HearMyComment(const Protocol::response4003& reply) {
-  const CardCommentModel::Item mine = Comments().ParseMyComment(reply.cardid(), reply.cardcomment());
-  MessageCenter::DispatchMessage(CardController::QueryMyCommentEvent, reply.cardid(), mine);
+  const int card = reply.cardid();
+  const CardCommentModel::Item before = Comments().MyComment(card);
+  const bool knew_none = !before && Comments().KnowsMyComment(card);
+  const bool is_there = reply.cardcomment().commentid() > 0;
+  if (before && !is_there)
+    CommentTorn(card);
+  else if (before && before->Comment != reply.cardcomment().comment())
+    CommentChanged(card, reply.cardcomment());
+  else if (knew_none && is_there)
+    CommentWritten(card, reply.cardcomment());
+  else
+    Comments().ParseMyComment(card, reply.cardcomment());
+  MessageCenter::DispatchMessage(CardController::QueryMyCommentEvent, card, Comments().MyComment(card));
 }
 const FromServer kMyComment(4003, HearMyComment);
 

@@ -175,17 +175,14 @@ void UICardCommentView::OnEnter(const BundlePtr& bundle) {
       });
   Comments->Object().SetActive(false);  // the last card's comments may still be there
   OnQueryMyComment(cardId_);
-  Ask();
-}
-
-void UICardCommentView::Ask() {
   if (!Singleton<CardCommentModel>::Ref().MyComment(cardId_))
     Singleton<CardController>::Ref().OnReq4003(cardId_);
   RefreshList();
 }
 
-void UICardCommentView::AskAgain() {
-  if (waits_) Ask();
+void UICardCommentView::OnReconnected() {
+  Singleton<CardController>::Ref().OnReq4003(cardId_);
+  if (waits_) RefreshList();
 }
 
 void UICardCommentView::OnLeave() {

@@ -107,8 +107,7 @@ class UICardCommentView : public UIView<UICardCommentView> {
   void OnEditMyCommentClicked();
 
  private:
-  void Ask();
-  void AskAgain();  // when the answer went with the line
+  void OnReconnected();  // answers may have gone with the line
   void RefreshList();
   void ShowRows(bool reset);
   void ShowCount();
@@ -140,7 +139,7 @@ class UICardCommentView : public UIView<UICardCommentView> {
                   CardController::PostCommentSucceedEvent, OnQueryMyComment,
                   CardController::QueryMyCommentEvent, OnMyCommentChanged,
                   CardController::MyCommentChangedEvent, OnRemoveComment, CardController::RemoveCardComment,
-                  OnSearchSocialEvent, kSocialFound, AskAgain, kReconnected))
+                  OnSearchSocialEvent, kSocialFound, OnReconnected, kReconnected))
 };
 
 }  // namespace Game

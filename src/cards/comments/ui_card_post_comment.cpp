@@ -37,13 +37,13 @@ const ShotOf kCardPostCommentShot("UI_Lobby_Card_Post_Comment_Prefab",
 void UICardPostComment::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   cardId_ = intent->Extras().Get(kCardId);
-  comment_ = intent->Extras().Get(kComment);
-  Title->SetText(LanguageMgr::LanguageUI(comment_.empty() ? "UI_Lobby_Card_Post_Comment_Prefab_1"
-                                                          : "UI_Lobby_Card_Post_Comment_Prefab_4"));
+  const std::string comment = intent->Extras().Get(kComment);
+  Title->SetText(LanguageMgr::LanguageUI(comment.empty() ? "UI_Lobby_Card_Post_Comment_Prefab_1"
+                                                         : "UI_Lobby_Card_Post_Comment_Prefab_4"));
   CardName->SetText(Singleton<CardModel>::Ref().GetCardName(cardId_));
   if (const CardDetailPtr face = CreateSingleCardDetail(cardId_, 0, -1, 0, 1))
     SetPicture(CardIcon, face->icon);
-  ContentInputField->SetText(comment_);
+  ContentInputField->SetText(comment);
   OnInputFieldEndEdit();
   ReportDoing(Constant::EnumGameModelType::PostCardComment);
 }
@@ -70,10 +70,11 @@ void UICardPostComment::OnSubmitClicked() {
                            AudioMgr::PlayEffect("Btn002");
                            Close();
                          }};
-  if (comment_.empty())
-    controller.OnReq4000(cardId_, text, done);
-  else
+  // Not as it was when he began: the answer to his first try may have gone with the line.
+  if (Singleton<CardCommentModel>::Ref().MyComment(cardId_))
     controller.OnReq4001(cardId_, text, done);
+  else
+    controller.OnReq4000(cardId_, text, done);
 }
 
 void UICardPostComment::OnExit() {

@@ -15,7 +15,7 @@ namespace Game {
 class UICardPostComment : public BaseDialogLayer {
  public:
   static constexpr Extra<int> kCardId{"CardId"};
-  static constexpr Extra<std::string> kComment{"Comment"};
+  static constexpr Extra<std::string> kComment{"Comment"};  // as it was; empty: a new one
 
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
@@ -26,7 +26,6 @@ class UICardPostComment : public BaseDialogLayer {
 
  private:
   int cardId_ = 0;
-  std::string comment_;  // as it was; empty: a new one
   engine::Color ApproachedMaxLimitColor, OverWordsColor;
   engine::Ref<engine::Text> Title, CardName, OverWordsLimitTxt;
   engine::Ref<engine::Image> CardIcon;
