@@ -9,6 +9,7 @@
 #include "foundation/message_center.h"
 #include "foundation/running_battle.h"
 #include "foundation/screens.h"
+#include "foundation/start_up.h"
 #include "foundation/who_plays.h"
 #include "publisher/activity.h"
 #include "publisher/android_record.h"
@@ -27,6 +28,11 @@ engine::Ref<GameRecorderManager> g_manager;
 std::string ChoiceKey() {
   return std::to_string(WhoPlays::Now().userId) + "PlayerRecorderData";
 }
+
+/// His film ends with his game, and is his: whoever comes next has perhaps no button that would end it.
+const AtLogout kFilmEnds("GameRecorderManager", [] {
+  if (g_manager) g_manager->StopRecorder();
+});
 
 int Global(std::string_view key) {
   return ParseInt(LoadConfigMgr::GetGlobalText(key)).value_or(0);
@@ -112,6 +118,7 @@ void GameRecorderManager::StartRecorder() {
 }
 
 void GameRecorderManager::StopRecorder() {
+  CancelInvoke("Start");  // one that still waits for the last film
   if (!_isRecording || !_androidUtils) return;
   _androidUtils->StopRecording();
   // In real time: a battle may end in slow motion.

@@ -8,6 +8,7 @@
 #include "engine/ui/text.h"
 #include "foundation/date_time.h"
 #include "foundation/do_on_main_thread.h"
+#include "foundation/start_up.h"
 #include "model/player/player_model.h"
 #include "publisher/android_record.h"
 #include "publisher/game_recorder_manager.h"
@@ -148,6 +149,22 @@ TEST_F(Recording, AFilmIsKeptWhenTheGameIsLeftMeanwhile) {
   EXPECT_TRUE(
       Asked("stopRecording\nhasPermission|android.permission.WRITE_EXTERNAL_STORAGE\ncleanUpRecorder"));
   EXPECT_TRUE(std::filesystem::exists(home / "Videos/Video_2021_3_5_9_7_2.mp4"));
+}
+
+TEST_F(Recording, NobodyIsFilmedWhoComesAfterThePlayer) {
+  manager.StartRecorder();
+  Step(8);
+  Report("start_record");
+  device->Take();
+  StartUp::ClearModels();
+  EXPECT_TRUE(Asked("stopRecording"));
+  Report("stop_record");
+  manager.StartRecorder();  // waits for the first film
+  StartUp::ClearModels();
+  std::ofstream(engine::Device::PersistentFolder() / "Record.mp4") << "film";
+  EXPECT_TRUE(Until([&] { return Asked("makeToast|Save Video Success!"); })) << "it is his";
+  Step(20);
+  EXPECT_FALSE(Asked("prepareRecorder"));
 }
 
 TEST_F(Recording, NeedsThePermission) {
