@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "battle/around/pvp_match_layer.h"
 #include "cards/lineup/team_lineup_controller.h"
 #include "engine/motion/tween.h"
 #include "engine/services/device.h"
@@ -165,6 +166,8 @@ void UIFriendReceiveFightDialogLayer::OnEnter(const IntentPtr& intent) {
 
 void UIFriendReceiveFightDialogLayer::OnAcceptClicked() {
   LayerManager::Close(LayerType::FriendGroupPasswordWaiting);
+  if (LayerManager::IsOpen(LayerType::Ux_PVP_Match_Prefab))  // he has found his rival
+    LayerManager::GetLayer<PvpMatchLayer>(LayerType::Ux_PVP_Match_Prefab)->CloseMatchLayer();
   FriendRequests().OnReq1912(friendID_, kAccept);
 }
 

@@ -154,7 +154,8 @@ void FriendController::OnSendFriendFightEvent(FriendModel::EnumFriendMode mode,
   enemyName = name;
   for (const LayerType& done :
        {LayerType::FriendSendFightDialogLayer, LayerType::FriendReceiveFightDialogLayer,
-        LayerType::FriendGroupMatching, LayerType::UI_Lobby_Card_BattleType_Dialog_Prefab})
+        LayerType::FriendGroupMatching, LayerType::UI_Lobby_Card_BattleType_Dialog_Prefab,
+        LayerType::TeamLineupChooseDialog})  // for a battle with a stranger, or to look at them
     LayerManager::Close(done);
   if (!HasLineups(chooseBattleType)) {
     chooseItemIdx = CurrentLineup();

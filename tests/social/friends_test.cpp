@@ -5,6 +5,7 @@
 
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
+#include "cards/lineup/team_lineup_controller.h"
 #include "config/load_config_mgr.h"
 #include "engine/services/settings.h"
 #include "engine/ui/button.h"
@@ -16,6 +17,7 @@
 #include "foundation/time_tools.h"
 #include "lobby/mail/mail_controller.h"
 #include "lobby/main_ui_controller.h"
+#include "model/battles/requests.h"
 #include "model/people/friend_model.h"
 #include "model/people/social_events.h"
 #include "model/people/social_model.h"
@@ -30,6 +32,7 @@
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Response/PwdMatchResponse.pb.h"
 #include "sandbox/state.pb.h"
+#include "social/friend_battle_dialogs.h"
 #include "social/friend_controller.h"
 #include "social/person_cells.h"
 #include "social/ui_social_layer.h"
@@ -237,6 +240,33 @@ TEST_F(Friends, BackLeavesTheLineupOfAChallengeForBoth) {
   LayerManager::GoBack();
   EXPECT_FALSE(LayerManager::IsOpen(LayerType::TeamLineupChooseDialog));
   EXPECT_EQ(ben->Get<Protocol::response1913>(1913).status(), 4);
+}
+
+TEST_F(Friends, WhoeverAcceptsPlaysHisPartnerAndNoStranger) {
+  const auto searches = [] { return LayerManager::IsOpen(LayerType::Ux_PVP_Match_Prefab); };
+  for (const bool is_searching : {false, true}) {
+    SCOPED_TRACE(is_searching);
+    TeamLineupController::ShowTeamLineupChooseDialog(TeamLineupModel::TeamLineupChooseType::PreGroup, [] {
+      SearchRival(NewArenaModel::MatchType::BeginMatch, PVP::BattleType::Standard);
+    });
+    Step(30);
+    if (is_searching) Tap("BtnFight");
+    ASSERT_TRUE(Until([&] { return searches() == is_searching; }));
+    Protocol::request3102 invitation;  // a password has brought them together before
+    invitation.set_targetuserid(Me());
+    invitation.set_battletype(12);
+    ben->Send(3102, invitation);
+    ASSERT_TRUE(Until([&] { return Shows(LayerType::FriendReceiveFightDialogLayer); }));
+    LayerManager::GetLayer<UIFriendReceiveFightDialogLayer>(LayerType::FriendReceiveFightDialogLayer)
+        ->OnAcceptClicked();
+    ASSERT_TRUE(Until([&] { return Shows(LayerType::TeamLineupChooseDialog); }));
+    EXPECT_FALSE(searches());
+    Step(30);
+    Tap("BtnFight");
+    ASSERT_TRUE(Until([&] { return Shows(LayerType::FriendLineupWaitDialogLayer); }));
+    BenAnswers<Protocol::request1912>(1912, 2);
+    ASSERT_TRUE(Until([&] { return !Shows(LayerType::FriendLineupWaitDialogLayer); }));
+  }
 }
 
 TEST_F(Friends, WhoeverWaitsForALineupReadsThatTimeRanOutWhoseverClockIsFirst) {
