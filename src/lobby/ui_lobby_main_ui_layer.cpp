@@ -39,6 +39,7 @@
 #include "ui/award/award.h"
 #include "ui/award/award_queue.h"
 #include "ui/dialogs/toast_manage.h"
+#include "ui/parts/common_red_point.h"
 #include "ui/parts/html_color.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/red_point_controller.h"
@@ -461,9 +462,11 @@ void UILobbyMainUILayer::CreateRedPoints() {
   RedPointLeaf::CountAll();
   static constexpr std::string_view kEntries[] = {RedPointConst::shop, RedPointConst::drawCarl,
                                                   RedPointConst::collect, RedPointConst::achieveTask};
-  for (size_t i = 0; i < std::size(kEntries) && i < RedTransfrom.size(); ++i)
-    RedPointController::CreateRedPoint(RedTransfrom[i].Get(), kEntries[i],
-                                       i < HighlightEffect.size() ? HighlightEffect[i].Get() : nullptr);
+  for (size_t i = 0; i < std::size(kEntries) && i < RedTransfrom.size(); ++i) {
+    CommonRedPoint* badge = RedPointController::CreateRedPoint(
+        RedTransfrom[i].Get(), kEntries[i], i < HighlightEffect.size() ? HighlightEffect[i].Get() : nullptr);
+    if (badge) badge->ShowRedPoint();  // a new one would leave its glow to the next change
+  }
   RedPointController::CreateRedPoint(SignRedPointTran.Get(), RedPointConst::active);
   RedPointController::CreateRedPoint(RankingRedPointTran.Get(), RedPointConst::ranking);
   RedPointController::CreateRedPoint(TaskRedPointTran.Get(), RedPointConst::task);

@@ -26,6 +26,8 @@ namespace {
 
 class LobbyLayer : public GameStage {
  protected:
+  static constexpr int kWinABattle = 1006;
+
   LobbyLayer() {
     Singleton<LoadConfigMgr>::Ref().LoadAll();
     AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
@@ -126,7 +128,6 @@ TEST_F(LobbyLayer, TheMenuIsLitOnlyForWhatLiesInIt) {
 }
 
 TEST_F(LobbyLayer, BothBadgesOfTheCareerGoWithItsPrize) {
-  constexpr int kWinABattle = 1006;
   const auto badges = [] {
     int shown = 0;
     for (const char* name : {"CareerBtn", "BattlePassRedPointTran"}) {
@@ -146,6 +147,29 @@ TEST_F(LobbyLayer, BothBadgesOfTheCareerGoWithItsPrize) {
   AchieveTasks().UpdateAchievementTask(1, kWinABattle);
   MessageCenter::DispatchMessage(kChapterChanged, 1);
   EXPECT_EQ(badges(), 0);
+}
+
+TEST_F(LobbyLayer, WhatWaitsGlowsAlsoInALobbyThatIsBuiltAnew) {
+  const auto glows = [] {
+    return std::ranges::count_if(Find("CareerBtn")->Parent()->Children(), [](const engine::Object* part) {
+      return part->Name() == "HighlightEffect" && part->Active();
+    });
+  };
+  EXPECT_EQ(glows(), 0);
+  Protocol::AchievementTask chapter;
+  chapter.set_chapter(1);
+  Protocol::Task& task = *chapter.add_tasks();
+  task.set_id(kWinABattle);
+  task.set_step(1);
+  AchieveTaskController::InitAchievementTask(chapter);
+  LayerManager::RefreshAllLayer();
+  Step(2);
+  EXPECT_EQ(glows(), 1);
+  Singleton<RedPointManager>::Ref().SetInvoke(RedPointConst::shop, 3, RedPointType::Img);
+  EXPECT_EQ(glows(), 2);
+  AchieveTasks().UpdateAchievementTask(1, kWinABattle);
+  MessageCenter::DispatchMessage(kChapterChanged, 1);
+  EXPECT_EQ(glows(), 0);
 }
 
 TEST_F(LobbyLayer, AHeroWhoIsNotOwnedKeepsSilent) {
