@@ -56,12 +56,10 @@ void MatchLevelInfo::OnLeave() {
 
 void MatchLevelInfo::Refresh() {
   const bool random = PeakController::IsRandomCardPool();
-  if (TextCardPool)
-    TextCardPool->color =
-        random ? engine::Color(0.682f, 0.749f, 0.737f, 1) : engine::Color(0.965f, 0.914f, 0.804f, 1);
-  if (BtnCardPool)
-    if (auto* face = BtnCardPool->Object().Get<engine::Image>())
-      face->color = random ? engine::Color(0.75f, 0.75f, 0.75f, 1) : engine::Color(1, 1, 1, 1);
+  TextCardPool->color =
+      random ? engine::Color(0.682f, 0.749f, 0.737f, 1) : engine::Color(0.965f, 0.914f, 0.804f, 1);
+  BtnCardPool->Get<engine::Image>()->color =
+      random ? engine::Color(0.75f, 0.75f, 0.75f, 1) : engine::Color(1, 1, 1, 1);
 
   const auto path =
       battleType == MatchLevelModel::kRanked ? RedPointConst::rankingReward : RedPointConst::standardReward;

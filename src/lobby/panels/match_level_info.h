@@ -57,8 +57,8 @@ class MatchLevelInfo : public UIView<MatchLevelInfo> {
 
   DESCRIBE(MatchLevelInfo, IUIView,
            FIELDS(StarImg, LightImg, MultipleImg, BgImg, LevelImg, MutTipleTxt, LevelTxt, HightLevelTxt,
-                  HightLevelObj, RedPointTran, StarRedPointTran, StarRoadBtn, Center),
-           OPTIONAL(TextCardPool, BtnCardPool),
+                  HightLevelObj, RedPointTran, StarRedPointTran, StarRoadBtn, TextCardPool, BtnCardPool,
+                  Center),
            METHODS(OnClickRankDes, OnClickHelp, OnClickCardPool, OnClickStarRoad, OnClickRankStandar,
                    OnClickRankRanking),
            EVENTS(OnRsp1441, kArenaTold, OnRsp1441, kStarRewardTaken, OnRsp1441, kStarRewardChosen, OnRsp1441,
