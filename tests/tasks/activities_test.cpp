@@ -8,15 +8,18 @@
 #include "model/offers/task_events.h"
 #include "model/player/item_model.h"
 #include "model/player/player_model.h"
+#include "publisher/qb_sdk2_bridge_callback.h"
 #include "sandbox/change.h"
 #include "sandbox/state.pb.h"
 #include "shop/active_task_controller.h"
+#include "shop/payment.h"
 #include "tasks/activities/ui_activity_common.h"
 #include "tasks/activities/ui_activity_magic_limbec.h"
 #include "tasks/activities/ui_lobby_sign.h"
 #include "tasks/activities/ui_main_active_dialog.h"
 #include "tests/login/login_flow.h"
 #include "ui/parts/resource_anim_controller.h"
+#include "ui/parts/ui_tools.h"
 
 namespace Game {
 namespace {
@@ -158,6 +161,38 @@ TEST_F(EventPages, AnEmptyPotWhoseSubscriptionEndsAsksUntilItIsTold) {
   Step(2 * kMinute);
   EXPECT_EQ(told, 1);
   MessageCenter::RemoveMsgListener(kActivitiesChanged, count);
+}
+
+TEST_F(EventPages, TheFirstGiftHopsOutForWhoeverHasPaidHere) {
+  AppInfo::publisherPay = true;
+  QBSDK2BridgeCallback::Instance();
+  auto* page = Open<UIActivityMagicLimbec>(Type::Magic);
+  const auto becomes = [&](Status status) {
+    return Until([&] { return Event(Type::Magic)->curStatus == status; });
+  };
+  const auto hops = [] { return Find("ImgLeftFrame")->LocalScale().x < 1; };
+  const auto lasts = [&](int days) {
+    const int64_t ends = servers.loop.Do([&] { return servers.clock.Now(); }) + days * 86400;
+    Change([&](sandbox::Change& change) { change.player.mutable_actinfo()->set_subexpires(ends * 1000); });
+    Singleton<ActiveTaskController>::Ref().OnReq2506();
+  };
+
+  AppInfo::publisherFails = "doPay";
+  page->OnCallBackOnReCharge();
+  EXPECT_TRUE(Until([] { return !UITools::IsCommonLoadingIcon(); }));
+  AppInfo::publisherFails = "";
+  lasts(1);
+  EXPECT_TRUE(becomes(Status::Received));
+  EXPECT_FALSE(hops()) << "it was paid elsewhere";
+
+  lasts(0);
+  EXPECT_TRUE(becomes(Status::None));
+  Step(190);  // the guard against double taps lasts three seconds
+  page->OnCallBackOnReCharge();
+  EXPECT_TRUE(becomes(Status::Received));
+  EXPECT_TRUE(hops());
+  AppInfo::publisherPay = false;
+  Singleton<Payment>::Del();
 }
 
 }  // namespace

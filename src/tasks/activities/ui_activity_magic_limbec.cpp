@@ -190,12 +190,15 @@ void UIActivityMagicLimbec::OnCallBackOnReCharge() {
 }
 
 void UIActivityMagicLimbec::SetBuyMagicData() {
-  Singleton<Payment>::Ref().Pay({.recharge = RECHARGEID, .monthly = true},
-                                {this, [this](bool paid) {
-                                   if (!paid) return;
-                                   paidHere_ = true;
-                                   Voice->PlayHeroVoice(kSubscribed);
-                                 }});
+  const auto hear = [this](bool paid) {
+    if (!paid)
+      paidHere_ = false;
+    else if (Object().Active())
+      Voice->PlayHeroVoice(kSubscribed);
+  };
+  // The gift may be there before the publisher has answered.
+  if (Singleton<Payment>::Ref().Pay({.recharge = RECHARGEID, .monthly = true}, {this, hear}))
+    paidHere_ = true;
 }
 
 void UIActivityMagicLimbec::SetRechargeData(int chargeID) {
