@@ -222,6 +222,15 @@ TEST_F(CardDraws, ArrowsLeadFromPoolToPoolAndNoFurther) {
   EXPECT_FALSE(goes("NextObj"));
 }
 
+TEST_F(CardDraws, APageThatWasTurnedAsTheLineCameBackHasItsButtons) {
+  Open(0);
+  Tap("NextObj");
+  MessageCenter::DispatchMessage(kReconnected);
+  Step(60);
+  Tap("TipsObj");
+  EXPECT_FALSE(Shows(LayerType::DrawCardLayer)) << "the rules lie over it";
+}
+
 TEST_F(CardDraws, APoolThatEndsInFrontOfThePlayerMakesRoom) {
   const int night = Open(kNight);
   EXPECT_TRUE(Singleton<ShopModel>::Ref().Exists(night));

@@ -86,6 +86,7 @@ void UIDrawCardControls::ResetUI() {
   engine::KillTweens(TWEEN_ANIM_ID);
   CancelInvoke("RefreshTime");
   Group->alpha = 1;
+  Group->takes_touches = true;  // a page may have been on its way
   RemainingObj->SetActive(false);
   TimeObj->SetActive(false);
   for (const auto& button : {FreeObj, SingleObj, MultiObj}) {
