@@ -72,5 +72,20 @@ TEST_F(DrawRecords, TurnLikeABookAndEachKindOfPoolHasItsOwn) {
   EXPECT_FALSE(Shows("Empty"));
 }
 
+TEST_F(DrawRecords, AreNotMissedBeforeTheServerHasAnswered) {
+  const auto select = [](int pools) { Find("UITabGroup")->Get<UITabGroup>()->SelectTabEntry(pools); };
+  EXPECT_FALSE(Shows("Empty"));
+  ASSERT_TRUE(Until([&] { return records.Count() == 50; }));
+  select(3);
+  EXPECT_FALSE(Shows("Empty"));
+  EXPECT_TRUE(Rows().empty()) << "those are of other pools";
+  EXPECT_TRUE(Until([] { return Shows("Empty"); }));
+  select(2);
+  Singleton<DrawCardRecordModel>::Ref().Parse(5, 0, 0, std::vector<Protocol::DrawCardRecord>());
+  MessageCenter::DispatchMessage(kDrawRecordsTold, 5, 0);
+  EXPECT_FALSE(Shows("Empty")) << "another tab was told so";
+  EXPECT_TRUE(Until([&] { return Rows().size() == 10u; }));
+}
+
 }  // namespace
 }  // namespace Game

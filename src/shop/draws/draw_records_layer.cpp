@@ -39,7 +39,6 @@ std::string UIDrawCardRecordsLayer::TopBarTitle() {
 
 void UIDrawCardRecordsLayer::OnEnter(const IntentPtr& intent) {
   TitledLayer::OnEnter(intent);
-  RefreshRecordList();
   UITabGroup->Collect([this](UITabEntry& entry) { OnTabSelected(entry); });
   constexpr int kStanding = 2;
   const int pools = intent->Extras().Get(CardPoolTypeKey);
@@ -55,8 +54,10 @@ void UIDrawCardRecordsLayer::OnTabSelected(const UITabEntry& entry) {
   if (entry.TabIndex == _cardPoolType) return;
   _cardPoolType = entry.TabIndex;
   _pageIndex = 0;
+  Singleton<DrawCardRecordModel>::Ref().Clear();  // what is there belongs to the tab before
   Singleton<ShopController>::Ref().OnReq1716(_cardPoolType, 0);
   ShowButtons(0);
+  RefreshRecordList();
 }
 
 void UIDrawCardRecordsLayer::OnPreviousButtonClicked() {
@@ -79,8 +80,9 @@ bool UIDrawCardRecordsLayer::AskForMissing() {
 }
 
 void UIDrawCardRecordsLayer::ShowPage() {
-  const int pages =
-      (Singleton<DrawCardRecordModel>::Ref().Records().Total() + kRecordsOnPage - 1) / kRecordsOnPage;
+  const DrawCardRecordModel& model = Singleton<DrawCardRecordModel>::Ref();
+  if (model.CardPoolType() != _cardPoolType) return;  // an answer to the tab before
+  const int pages = (model.Records().Total() + kRecordsOnPage - 1) / kRecordsOnPage;
   _pageIndex = std::clamp(_pageIndex, 0, std::max(0, pages - 1));
   ShowButtons(pages);
   RefreshRecordList();
@@ -98,7 +100,7 @@ void UIDrawCardRecordsLayer::ShowButtons(int pages) {
 
 void UIDrawCardRecordsLayer::RefreshRecordList() {
   const auto& records = Singleton<DrawCardRecordModel>::Ref().Records();
-  Empty->SetActive(records.list.empty());
+  Empty->SetActive(records.PageIndex >= 0 && records.list.empty());
   const auto page =
       records.list | std::views::drop(_pageIndex * kRecordsOnPage) | std::views::take(kRecordsOnPage);
   engine::FillList<UIDrawCardRecordItem>(
