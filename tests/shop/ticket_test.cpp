@@ -237,7 +237,9 @@ TEST_F(Ticket, WhatIsLeftAtTheEndOfASeasonIsHisAndALetterTellsIt) {
 }
 
 TEST_F(Ticket, ADoneTaskReachesTheOpenScreenAndIsPaidOnce) {
+  model.curActiveTask = ActiveTaskModel().curActiveTask;  // as the game starts
   ActiveTaskController::ShowTaskLayer();
+  EXPECT_FALSE(Find("EmptyObj")->Active()) << "they are still on their way";
   const auto row = [&](int id) -> const ActiveTaskModel::WarOrderTask* {
     for (const auto& [kind, tasks] : model.curActiveTask->warOrderTaskDic)
       for (const auto& task : tasks)

@@ -115,9 +115,9 @@ class ActiveTaskModel : public BaseModel {
   bool IsHeroDoTask(int) const { return false; }
 
   std::optional<Active> curActive = Active();  // none after a logout
-  std::optional<DailyTasks> curActiveTask = DailyTasks();
-  double lastTaskItemClickTime = 0;   // claims come no faster than every two seconds
-  bool IsOptionalItemReward = false;  // the latest sign-in award was one of several
+  std::optional<DailyTasks> curActiveTask;     // none until the server has told them
+  double lastTaskItemClickTime = 0;            // claims come no faster than every two seconds
+  bool IsOptionalItemReward = false;           // the latest sign-in award was one of several
 
  private:
   const Record* FindRecord(int level, AwardType type) const;
