@@ -42,6 +42,7 @@ TEST_F(ArenaAtMidnight, AListMovesOnWhereItStands) {
   MessageCenter::AddMsgListener(RankController::EventRefreshRank,
                                 MessageHandler([&](engine::Args) { ++lists; }));
   RankController::ShowRankLayer(0);
+  EXPECT_FALSE(Find("MyRecord")->Active()) << "a white row before the server has answered";
   ASSERT_TRUE(Until([&] { return lists > 0; }));
   Step(30);
   auto& rows = *Find("Board")->GetBelow<engine::ListView>();

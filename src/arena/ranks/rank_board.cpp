@@ -96,6 +96,10 @@ void RankBoard::Ask(int rankType, int rankId) {
   rankId_ = rankId;
   begins_anew_ = true;
   DropdownDate->SetValueSilently(0);
+  if (!_rankData) {  // nobody knows yet
+    MyRecord->Object().SetActive(false);
+    for (const auto& winner : Winners) SetPicture(winner, "");
+  }
   Singleton<RankController>::Ref().OnReq3000(rankType, rankId, "");
 }
 
@@ -119,7 +123,10 @@ void RankBoard::OnRefreshRankInfo(const Reply& reply) {
   ShowMonths();
   ShowTimeLeft();
   ShowWinners();
-  if (reply->has_selfrank()) MyRecord->ShowPersonalInfo(reply->selfrank());
+  if (reply->has_selfrank()) {
+    MyRecord->Object().SetActive(true);
+    MyRecord->ShowPersonalInfo(reply->selfrank());
+  }
   const auto fill = [this](engine::ListView& list, int index) {
     engine::Object* made = list.NewItem("Item");
     if (auto* row = made ? made->Get<UILobbyArenaNormalRankItem>() : nullptr)
