@@ -41,7 +41,8 @@ void UISocialBaseView::OnEnter(const BundlePtr& bundle) {
   IUIView::OnEnter(bundle);
   ReportDoing(State::Friend);
   if (std::exchange(is_built_, true)) {
-    if (List().NewMsgNum > 0) Socials->Refresh();
+    // The line may have taken the first answer while another list was open.
+    if (List().NewMsgNum > 0 || List().PageIndex < 0) Socials->Refresh();
     return;
   }
   Socials->InitLines<UISocialGroupItem>(
@@ -71,7 +72,8 @@ void UISocialBaseView::OnNews() {
 }
 
 void UISocialBaseView::ShowTotal() {
-  TotalTxt->SetText(Format(LanguageMgr::LanguageUI(TotalItemsFormat), List().Total()));
+  const bool is_told = List().PageIndex >= 0;
+  TotalTxt->SetText(is_told ? Format(LanguageMgr::LanguageUI(TotalItemsFormat), List().Total()) : "");
 }
 
 // ---------------------------------------------------------------- the search

@@ -517,6 +517,19 @@ TEST_F(Friends, TheListsFollowWhatHappens) {
   EXPECT_TRUE(UntilLater([&] { return fans.GetById(dora.id) && fans.NewMsgNum == 0; })) << "read again";
 }
 
+TEST_F(Friends, AListWhoseAnswerWasLostIsAskedForWhenItIsOpenedAgain) {
+  controller.ShowSocialLayer();
+  auto& followed = *Singleton<SocialModel>::Ref().Get(SocialModel::SocialType::Followers);
+  const auto& total = Find("TotalTxt")->Get<engine::Text>()->text;
+  EXPECT_EQ(total, "") << "nobody knows yet";
+  ASSERT_TRUE(Until([&] { return followed.PageIndex == 0; }));
+  EXPECT_NE(total, "");
+  Tap(engine::Vec2(126, 199));  // the followers
+  followed.Clear();
+  Tap(engine::Vec2(126, 127));
+  EXPECT_TRUE(Until([&] { return followed.PageIndex == 0; }));
+}
+
 TEST_F(Friends, SomebodyIsFoundByHisNumberFollowedAndLeftAgain) {
   controller.ShowSocialLayer();
   Step(30);

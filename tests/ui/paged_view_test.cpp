@@ -58,8 +58,10 @@ class PagedLists : public GameStage {
 };
 
 TEST_F(PagedLists, GrowPageByPage) {
-  EXPECT_FALSE(SaysEmpty()) << "nobody knows yet";
   view->Refresh();
+  view->ShowRows();  // one has gone that it has never shown
+  EXPECT_FALSE(SaysEmpty()) << "nobody knows yet";
+  pages.Parse(0, 0, {});
   answered();
   EXPECT_TRUE(SaysEmpty());
   pages.Parse(0, 5, {1, 2, 3});

@@ -51,7 +51,7 @@ void PagedView::Renew() {
 
 void PagedView::ShowRows(bool reset) {
   if (!pages_) return;
-  if (Empty) Empty->SetActive(pages_().count == 0);
+  if (Empty) Empty->SetActive(pages_().page >= 0 && pages_().count == 0);
   List->SetCount(Pager->RowCount(), reset);
   List->RefreshShownItems();
 }
