@@ -272,6 +272,27 @@ TEST_F(LoadedContent, ShowsEveryHeroInAllMoodsAndCostumes) {
   }
 }
 
+/// How long it takes to read: 15 letters a second, or 6 Chinese ones, which are three bytes long each.
+float ReadingTime(std::string_view words) {
+  constexpr float kShortest = 1.5f, kLetter = 1 / 15.f, kChineseByte = 1 / 18.f;
+  constexpr unsigned char kLastLetter = 0x7f;
+  float seconds = 0;
+  for (const unsigned char byte : words) seconds += byte > kLastLetter ? kChineseByte : kLetter;
+  return std::max(kShortest, seconds);
+}
+
+// There his bubble closes after a while, however long his voice is.
+TEST_F(LoadedContent, SaysNothingInBattlesThatTakesTooLongToRead) {
+  constexpr float kBubble = 2.35f;
+  for (const char* language : {"Chinese", "English"}) {
+    Singleton<LanguageMgr>::Ref().SetLanguage(language);
+    for (const auto& [id, skin] : Cfg_HeroSkin_JsonReader::DataInFile())
+      for (const std::string& words : {skin.thinkingWords(), skin.timingWords(), skin.manaWords(),
+                                       skin.banningWords(), skin.readyWords()})
+        EXPECT_LE(ReadingTime(words), kBubble) << words;
+  }
+}
+
 // Its tiles show a coin, and count the player's coins, whatever the row says.
 TEST_F(LoadedContent, SellsCardsForCoins) {
   constexpr int kCards = 1;
