@@ -3,6 +3,7 @@
 #include <set>
 
 #include "battle/around/ui_battle_trial_mode_view.h"
+#include "battle/control/pvp_control_ui_layer.h"
 #include "battle/control/pvp_role_click.h"
 #include "battle/control/role_buff_item.h"
 #include "battle/control/stage_view.h"
@@ -18,6 +19,7 @@
 #include "config/skill_tables.h"
 #include "engine/graphics/canvas.h"
 #include "engine/ui/button.h"
+#include "foundation/audio_mgr.h"
 #include "foundation/debug_model.h"
 #include "foundation/language_mgr.h"
 #include "foundation/text_format.h"
@@ -233,6 +235,22 @@ TEST_F(Performance, WordsAreWholeAtTheEdgeOfTheScreen) {
       EXPECT_TRUE(x >= 0 && x <= 1280) << role->CellId << ": " << x;
     }
   }
+}
+
+TEST_F(Performance, TheFirstTurnBeginsWhileHeroesAreStillTalking) {
+  AudioMgr::Create();
+  ASSERT_TRUE(theatre.Begin(2)) << theatre.Trouble();
+  const auto speaks = [&] { return world.FindComponent<HeroVoiceAndTips>() != nullptr; };
+  bool spoke = false, acts = false, spoke_meanwhile = false;
+  theatre.each_frame = [&] {
+    spoke |= speaks();
+    const auto* hud = world.FindComponent<PvpControlUILayer>();
+    if (acts || !spoke || !hud || !hud->MayAct()) return;
+    acts = true;
+    spoke_meanwhile = speaks();
+  };
+  ASSERT_TRUE(theatre.SettleHands()) << theatre.Trouble();
+  EXPECT_TRUE(acts && spoke_meanwhile);
 }
 
 TEST_F(Performance, NobodyAnswersWhoeverWasSilenced) {

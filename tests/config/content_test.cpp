@@ -21,10 +21,12 @@
 #include "config/task_tables.h"
 #include "config/word_tables.h"
 #include "engine/core/log.h"
+#include "engine/sound/sound.h"
 #include "foundation/constant.h"
 #include "foundation/scripts/lua_manager.h"
 #include "foundation/tables.h"
 #include "foundation/time_tools.h"
+#include "model/cards/card_detail_model.h"
 #include "model/cards/card_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
@@ -291,6 +293,47 @@ TEST_F(LoadedContent, SaysNothingInBattlesThatTakesTooLongToRead) {
                                        skin.banningWords(), skin.readyWords()})
         EXPECT_LE(ReadingTime(words), kBubble) << words;
   }
+}
+
+/// How long a voice speaks.
+float VoiceTime(const std::string& path) {
+  const auto clip = AssetBundleManager::Instance().LoadAsset<engine::SoundClip>(path);
+  EXPECT_TRUE(clip) << path;
+  return clip ? clip->length : 0;
+}
+
+// Bubbles close with the voice.
+TEST_F(LoadedContent, SpeaksForAsLongAsItsWordsTakeToRead) {
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/audio.bundle");
+  const auto expect_read = [](const std::string& words, const std::string& voice) {
+    EXPECT_GE(VoiceTime(voice), ReadingTime(words)) << voice << ": " << words;
+  };
+  for (const char* language : {"Chinese", "English"}) {
+    Singleton<LanguageMgr>::Ref().SetLanguage(language);
+    for (const auto& [id, line] : Cfg_TriggerVoice_JsonReader::DataInFile())
+      expect_read(line.content(), line.voice());
+    for (const auto& [id, talk] : Cfg_BattleChat_JsonReader::DataInFile()) {
+      expect_read(talk.content1(), talk.voice1());
+      if (talk.rightSkin) expect_read(talk.content2(), talk.voice2());
+    }
+    for (const auto& [id, skin] : Cfg_HeroSkin_JsonReader::DataInFile())
+      for (int type = 1; type < static_cast<int>(VoiceType::Count); ++type) {
+        const VoiceItem line = HeroVoices::GetVoice(skin, static_cast<VoiceType>(type));
+        if (line.VoiceWords.empty()) continue;
+        expect_read(line.VoiceWords, line.VoicePath);
+      }
+  }
+}
+
+// A story types its lines at the pace of their voice, and under lessons the music is low as long as it
+// speaks.
+TEST_F(LoadedContent, KeepsVoicesShortWhereWordsStayWithoutThem) {
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/audio.bundle");
+  constexpr float kShort = 2;
+  for (const auto& [id, line] : Cfg_Dialog_JsonReader::DataInFile())
+    if (!line.vocal().empty()) EXPECT_LE(VoiceTime(line.vocal()), kShort) << id;
+  for (const auto& [id, line] : Cfg_Tutorial_JsonReader::DataInFile())
+    if (!line.vocal().empty()) EXPECT_LE(VoiceTime(line.vocal()), kShort) << id;
 }
 
 // Its tiles show a coin, and count the player's coins, whatever the row says.

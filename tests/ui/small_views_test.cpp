@@ -390,7 +390,7 @@ TEST_F(SmallViews, TheBubbleOpensWhileAHeroSpeaks) {
   for (const bool spoken : {true, false}) {
     hero->OnVoicePlayStart(spoken ? kHello : "none.ogg", std::string(60, 'w'));
     EXPECT_TRUE(bubble.ActiveSelf());
-    Step(30, 0.1f);
+    Step(45, 0.1f);
     EXPECT_EQ(bubble.ActiveSelf(), !spoken);
     Step(40, 0.1f);
     EXPECT_FALSE(bubble.ActiveSelf());
