@@ -6,6 +6,7 @@
 #include <string>
 
 #include "battle/core/pvp_scene_model.h"
+#include "engine/motion/particles.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
@@ -110,6 +111,13 @@ TEST_F(TheCircle, APostIsReadLikedAnsweredAndTakenDown) {
   EXPECT_EQ(Words(*row, "ContentTxt"), said);
   EXPECT_GT(row->Object().Size().y, height);
 
+  const auto* sparks = row->Object().GetBelow<engine::ParticleSystem>(true);
+  ASSERT_TRUE(sparks);
+  row->OnLikeButtonClicked();
+  EXPECT_TRUE(Until([&] { return sparks->Object().Active() && Words(*row, "LikeNumTxt") == "1"; }));
+  row->SetMoment(row->Moment());
+  EXPECT_FALSE(sparks->Object().Active()) << "a row that is used again";
+
   Protocol::request1939 like;
   like.set_userid(Me());
   like.set_tweetid(id);
@@ -120,7 +128,7 @@ TEST_F(TheCircle, APostIsReadLikedAnsweredAndTakenDown) {
   answer.set_content("Encore!");
   ben->Send(1932, answer);
   EXPECT_TRUE(Until([&] { return row->Moment()->Replys.size() == 1; }));
-  EXPECT_EQ(Words(*row, "LikeNumTxt"), "1");
+  EXPECT_EQ(Words(*row, "LikeNumTxt"), "2");
   row->OnMoreReplyClicked();
   auto* line = row->Object().GetBelow<UIFriendGroupMomentReplyItem>();
   ASSERT_TRUE(line);
