@@ -99,6 +99,7 @@ bool IsIn(int circle, const Accounts::Account& author, const SavedAccount& reade
 
 void ShowPosts(Change& change, const request1933& request) {
   LetPeopleWrite(change);
+  if (request.cricletype() == FRIEND && request.page() == 0) change.Untell(1934);  // it is on this page
   if (request.cricletype() == FRIEND) LetPeopleOffer(change);
   LetPeopleDuel(change);
   std::vector<Post> company;

@@ -21,6 +21,7 @@
 #include "proto/proto_Request/FriendRequest.pb.h"
 #include "proto/proto_Response/BattleResponse.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
+#include "sandbox/people/posts.h"
 #include "social/duel_item.h"
 #include "social/friend_controller.h"
 #include "social/post_dialogs.h"
@@ -217,6 +218,37 @@ TEST_F(TheCircle, PagesGoOnWhereTheyWereWhateverIsPostedTakenDownAndLostMeanwhil
     mine += post->PublisherId == Me();
   }
   EXPECT_EQ(mine, 14);
+}
+
+TEST_F(TheCircle, APostIsNewUntilItIsOnThePageThatHeReads) {
+  Change([](sandbox::Change& change) {
+    for (const sandbox::Accounts::Account* one : change.servers.accounts.All())
+      if (const int id = one->player->actinfo().userid(); sandbox::Accounts::IsPerson(id))
+        (*change.saved.mutable_follows())[id].set_since(1);
+  });
+  const MomentModel::Moments& posts = Posts(Circle::Friends);
+  const auto read = [&](int page, Circle circle) {
+    bool told = false;
+    controller.OnReq1933(page, false, circle, [&] { told = true; });
+    return Until([&] { return told; });
+  };
+  const auto read_once_somebody_writes = [&](int page) {
+    servers.loop.Do([&] {
+      int seconds = 1;
+      while (sandbox::LatestWords(servers.clock.Now() + seconds) == sandbox::LatestWords(servers.clock.Now()))
+        ++seconds;
+      servers.clock.Advance(seconds);
+    });
+    return read(page, Circle::Friends) &&
+           read(0, Circle::Mine);  // whatever follows the first has come by then
+  };
+  ASSERT_TRUE(read(0, Circle::Friends));
+  const int before = posts.Total();
+  ASSERT_TRUE(read_once_somebody_writes(0));
+  EXPECT_GT(posts.Total(), before);
+  EXPECT_EQ(posts.NewMsgNum, 0);
+  ASSERT_TRUE(read_once_somebody_writes(1));
+  EXPECT_EQ(posts.NewMsgNum, 1);
 }
 
 TEST_F(TheCircle, ADeletedReplyUnderSomebodysPostIsGoneAndTheOthersKeepTheirWords) {
