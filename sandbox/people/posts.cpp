@@ -187,14 +187,17 @@ void ApplaudPost(Change& change, const request1939& request) {
   const std::optional<Post> post = PostOf(change, request.userid(), request.tweetid());
   if (!post) return change.Fail(kGone);
   const int me = change.player.actinfo().userid();
-  if (With(*post, [me](const auto& record) { return std::ranges::count(record.likes(), me) > 0; }))
-    return change.Fail(kStale);
-  if (request.userid() > kCompany)
-    (*change.saved.mutable_company())[request.tweetid()].set_likes_it(true);
-  else
-    With(*FindPost(change, request.userid(), request.tweetid()),
-         [me](auto& record) { record.add_likes(me); });
-  change.Did(Feat::Applause);
+  if (With(*post, [me](const auto& record) { return std::ranges::count(record.likes(), me) > 0; })) {
+    const Session* session = change.servers.game.Find(me);
+    if (!session || !session->returns) return change.Fail(kStale);  // else his lost line may have kept it
+  } else {
+    if (request.userid() > kCompany)
+      (*change.saved.mutable_company())[request.tweetid()].set_likes_it(true);
+    else
+      With(*FindPost(change, request.userid(), request.tweetid()),
+           [me](auto& record) { record.add_likes(me); });
+    change.Did(Feat::Applause);
+  }
   response1939 reply;
   reply.set_userid(me);
   reply.set_tweetid(request.tweetid());

@@ -220,6 +220,19 @@ TEST_F(TheCircle, PagesGoOnWhereTheyWereWhateverIsPostedTakenDownAndLostMeanwhil
   EXPECT_EQ(mine, 14);
 }
 
+TEST_F(TheCircle, WhatHeLikedAsHisLineBrokeMayBeLikedAgain) {
+  controller.OnReq1931("Encore!", {}, Me(), "", 0);
+  ASSERT_TRUE(Until([&] { return Posts(Circle::Mine).Count() == 1; }));
+  const std::string id = Posts(Circle::Mine).list.at(0)->TweetId;
+  Change([&](sandbox::Change& change) {
+    sandbox::FindPost(change, Me(), id)->mutable_tweet()->add_likes(Me());
+    change.servers.game.Find(Me())->Close();
+  });
+  ASSERT_TRUE(UntilTold("back "));
+  controller.OnReq1939(Me(), id, {}, Circle::Mine);
+  EXPECT_TRUE(Until([&] { return Posts(Circle::Mine).list.at(0)->LikeNum() == 1; }));
+}
+
 TEST_F(TheCircle, APostIsNewUntilItIsOnThePageThatHeReads) {
   Change([](sandbox::Change& change) {
     for (const sandbox::Accounts::Account* one : change.servers.accounts.All())
