@@ -23,19 +23,10 @@ constexpr int kNew = 1, kGone = 2, kOpening = 4, kSettled = 5, kTooMany = 9;
 constexpr int kHealth = 1, kMana = 2, kAnger = 3, kShield = 4, kTouched = 5;
 constexpr char kTurnStart[] = "trigger_turn_start";
 
-std::string CardId(uint16_t uid) {
-  return fmt::format("skill{}", uid);
-}
+constexpr std::string_view kCardPrefix = "skill";
+
 std::string StateId(uint16_t uid) {
   return fmt::format("s{}", uid);
-}
-std::optional<uint16_t> CardOf(std::string_view id) {
-  uint16_t uid = 0;
-  if (!id.starts_with("skill")) return std::nullopt;
-  id.remove_prefix(5);
-  const auto [end, error] = std::from_chars(id.data(), id.data() + id.size(), uid);
-  if (error != std::errc() || end != id.data() + id.size()) return std::nullopt;
-  return uid;
 }
 
 int FoilOf(const Seat& seat, int card) {
@@ -56,13 +47,26 @@ int Stream::CellOf(const Battle& battle, std::string_view id) const {
   return kNobody;
 }
 
+std::string Stream::CardId(const Battle& battle, uint16_t uid) const {
+  return fmt::format("{}{}", kCardPrefix, IsSuperSkill(uid) ? CellId(battle, uid - 1) : std::to_string(uid));
+}
+std::optional<uint16_t> Stream::CardOf(const Battle& battle, std::string_view id) const {
+  if (!id.starts_with(kCardPrefix)) return std::nullopt;
+  id.remove_prefix(kCardPrefix.size());
+  if (const int cell = CellOf(battle, id); cell != kNobody) return SuperSkill(cell);
+  uint16_t uid = 0;
+  const auto [end, error] = std::from_chars(id.data(), id.data() + id.size(), uid);
+  if (error != std::errc() || end != id.data() + id.size()) return std::nullopt;
+  return uid;
+}
+
 // ---- The battle as it stands ----
 
 void Stream::Write(const Battle& battle, const Card& card, int ty, Protocol::BCard& record) const {
   const Rules::CardKind& kind = rules_.card(card);
   record.set_cardid(kind.id);
   record.set_mp(kind.mana);
-  record.set_uid(CardId(card.uid));
+  record.set_uid(CardId(battle, card.uid));
   record.set_ty(ty);
   record.set_cellid(CellId(battle, card.owner));
 }
@@ -196,12 +200,12 @@ class Teller {
   const std::string& Team(int side) const { return stream_.seats_[side].id; }
   std::string Cell(int cell) const { return stream_.CellId(battle_, cell); }
   /// A card's use has the card's name.
-  static std::string UseOf(const Event& event) {
+  std::string UseOf(const Event& event) const {
     if (!event.use) return "";
     // That a card is played is told before its use begins.
     const bool is_card = event.by == By::Card || event.by == By::SuperSkill ||
                          (event.by == By::Turn && event.what == What::Cards);
-    return is_card ? CardId(event.use)
+    return is_card ? stream_.CardId(battle_, event.use)
                    : fmt::format("{}{}", event.by == By::Turn ? "turn" : "talent", event.use);
   }
 
@@ -464,7 +468,7 @@ std::optional<Intention> Stream::Read(const google::protobuf::Any& wish, int sid
   Intention intention{.side = static_cast<int8_t>(side)};
   using Kind = Intention::Kind;
   if (Protocol::UseCardEvent use; wish.Is<Protocol::UseCardEvent>() && wish.UnpackTo(&use)) {
-    const std::optional<uint16_t> card = CardOf(use.cardid());
+    const std::optional<uint16_t> card = CardOf(battle, use.cardid());
     if (!card) return std::nullopt;
     intention.kind = Kind::Play;
     intention.card = *card;
@@ -473,7 +477,8 @@ std::optional<Intention> Stream::Read(const google::protobuf::Any& wish, int sid
   }
   if (wish.Is<Protocol::EndRoundEvent>()) return intention;
   if (Protocol::ChooseCardEvent choice; wish.Is<Protocol::ChooseCardEvent>() && wish.UnpackTo(&choice)) {
-    const std::optional<uint16_t> card = choice.cardids().empty() ? std::nullopt : CardOf(choice.cardids(0));
+    const std::optional<uint16_t> card =
+        choice.cardids().empty() ? std::nullopt : CardOf(battle, choice.cardids(0));
     if (!card) return std::nullopt;
     intention.kind = Kind::Choose;
     intention.card = *card;
@@ -482,7 +487,7 @@ std::optional<Intention> Stream::Read(const google::protobuf::Any& wish, int sid
   if (Protocol::DiscardEvent exchange; wish.Is<Protocol::DiscardEvent>() && wish.UnpackTo(&exchange)) {
     intention.kind = Kind::Exchange;
     for (const std::string& id : exchange.cardids()) {
-      const std::optional<uint16_t> card = CardOf(id);
+      const std::optional<uint16_t> card = CardOf(battle, id);
       if (!card) return std::nullopt;
       intention.cards.push_back(*card);
     }

@@ -40,7 +40,8 @@ struct Seat {
 /// What happens in a battle, in the words of the protocol. Everybody gets the same: both players, watchers
 /// and the record.
 ///
-/// Names: a hero is "10001_1002" (seat, hero), a card "skill31", a state "s14".
+/// Names: a hero is "10001_1002" (seat, hero), a card "skill31", a state "s14". His super skill is
+/// "skill10001_1002": it stays his wherever he goes.
 class Stream {
  public:
   using Packed = google::protobuf::RepeatedPtrField<google::protobuf::Any>;
@@ -64,6 +65,8 @@ class Stream {
 
  private:
   friend class Teller;
+  std::string CardId(const Battle& battle, uint16_t uid) const;
+  std::optional<uint16_t> CardOf(const Battle& battle, std::string_view id) const;
   void Write(const Battle& battle, const Card& card, int ty, Protocol::BCard& record) const;
   /// What lies there, but not what will be drawn next.
   template <class Pile>

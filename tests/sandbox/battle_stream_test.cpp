@@ -8,7 +8,9 @@
 #include <set>
 
 #include "proto/proto_Share/BattleData.pb.h"
+#include "sandbox/battle/balance.h"
 #include "sandbox/battle/recorded.h"
+#include "sandbox/battle/refit.h"
 #include "sandbox/battle/stream.h"
 #include "sandbox/tables.h"
 #include "tests/ui/stage.h"
@@ -191,6 +193,27 @@ TEST(BattleStream, CanBePlayedByWhoeverReadsItInOrder) {
     }
   }
   EXPECT_GE(kinds.size(), 15u) << "nearly everything has happened";
+}
+
+TEST(BattleStream, KnowsASuperSkillWhereverItsHeroHasGone) {
+  std::mt19937 random(1);
+  Battle now =
+      Begin(StreamRules(), {AnyLineup(StreamRules(), random, 1), AnyLineup(StreamRules(), random, 1)}, 1, 0);
+  const Stream stream(StreamRules(), {Seat{.id = "10001"}, Seat{.id = "101"}});
+  const response1111 start = stream.Snapshot(now, Stream::Join::New, 0);
+  for (const std::array order : {std::array{0, 1, 2, 3}, {1, 0, 2, 3}, {3, 1, 2, 0}}) {
+    Rearrange(now, 0, order);
+    for (const BTeam& team : start.teams())
+      for (const BCard& skill : team.bigskills()) {
+        UseCardEvent use;
+        use.set_cardid(skill.uid());
+        google::protobuf::Any wish;
+        wish.PackFrom(use);
+        const std::optional<Intention> read = stream.Read(wish, 0, now);
+        ASSERT_TRUE(read);
+        EXPECT_EQ(stream.CellId(now, read->card - 1), skill.cellid());
+      }
+  }
 }
 
 }  // namespace
