@@ -2,13 +2,16 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <memory>
 #include <string>
 
+#include "battle/around/ui_battle_trial_mode_view.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
+#include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
@@ -76,6 +79,46 @@ TEST_F(Road, ATrialThatEndsBeforeTheStageStandsLeadsBackIntoTheLobby) {
   visitor->Watch(kUntilTheLobbyStandsAgain);
   EXPECT_EQ(GameSceneManager::GetCurScene(), "Scene_Home");
   EXPECT_EQ(Complaints(), "");
+}
+
+TEST_F(Road, AtATrialHeroesTakeTheirSuperSkillsAlongAndGoNoFartherThanTheyAreSent) {
+  servers.battle_times.pace = 0;
+  Start();
+  visitor->Type("UserNameField", "Maren");
+  visitor->Tap("BtnStart");
+  ASSERT_TRUE(visitor->WaitFor("PlayerInfoRoot"));
+  constexpr int kHero = 1010;  // strikes one enemy
+  Singleton<PvpSceneController>::Ref().Req1501(kHero, 0);
+  ASSERT_TRUE(visitor->WaitFor("BtnOk"));
+  const int me = Singleton<PlayerModel>::Ref().AccountInfo.userId;
+  const auto heroes = [&] {
+    return servers.loop.Do([&] { return servers.battles->Find(me)->room->Now().heroes; });
+  };
+  const auto place = [&] {
+    const auto all = heroes();
+    return std::ranges::find(all, kHero, &sandbox::battle::Hero::id) - all.begin();
+  };
+  auto* menu = engine::World::Get().FindComponent<UIBattleTrialModeView>();
+  ASSERT_TRUE(menu);
+  menu->OnMovePosition(1);  // not in his turn: refused
+  visitor->Tap("BtnOk");
+  const auto may_move = [] { return Visitor::Find("MenuButton")->Get<engine::Button>()->interactable; };
+  ASSERT_TRUE(visitor->WaitUntil("his turn", may_move, 60));
+  ASSERT_EQ(place(), 0);
+  menu->OnMovePosition(1);
+  EXPECT_TRUE(visitor->WaitUntil("he has moved", [&] { return place() == 1; }));
+
+  servers.loop.Do([&] {
+    const sandbox::Battles::RoomPtr room = servers.battles->Find(me)->room;
+    const auto enrage = [](sandbox::battle::Battle& now) {
+      for (auto& hero : now.heroes) hero.anger = sandbox::battle::kFullAnger;
+    };
+    room->Change(0, enrage, /*knows=*/true);
+  });
+  const PVP::RolePtr hero = Battle().GetRole(kHero, Battle().MyTeamIndex);
+  hero->SuperSkillData->ExecuteSuperSkill(Battle().GetRandomRole(PVP::TeamType::Other));
+  EXPECT_TRUE(visitor->WaitUntil("he has cast his own", [&] { return heroes()[1].anger == 0; }));
+  EXPECT_EQ(heroes()[0].anger, sandbox::battle::kFullAnger);
 }
 
 TEST_F(Road, ABattleIsSeenAgainThoughTheLineIsLostAndBackBeforeTheStageStands) {

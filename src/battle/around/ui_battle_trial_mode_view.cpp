@@ -172,6 +172,7 @@ void UIBattleTrialModeView::OnHeroPositionChangedEvent(const std::vector<std::st
 // ---------------------------------------------------------------- the battle's course
 
 void UIBattleTrialModeView::OnPlayMyTurnAnimEvent() {
+  ReadPlaces();  // a move at the very end of the last turn was refused
   Enable(true);
   if (!HeroPositionIndicator || roleuid_.empty()) return;
   PlaceArrow(RightArrow, 0, 1);
