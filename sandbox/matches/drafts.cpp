@@ -332,7 +332,9 @@ class Table : public std::enable_shared_from_this<Table> {
   }
   battle::Lineup LineupOf(int seat) const {
     const Draft::Side side = Arranged(seat);
-    battle::Lineup lineup{.player_level = guests_[seat].lineup.player_level};
+    // Items reckon with it: the lower one's, by which players read them while they choose.
+    battle::Lineup lineup{.player_level =
+                              std::min(guests_[0].lineup.player_level, guests_[1].lineup.player_level)};
     for (size_t i = 0; i < std::min(side.heroes.size(), lineup.members.size()); ++i) {
       const auto talent = side.talents.find(side.heroes[i]);
       lineup.members[i] = {.hero = side.heroes[i],

@@ -157,7 +157,9 @@ TEST_F(Outlasting, ADraftGoesOnWhereItWas) {
   servers->loop.Do([&] {
     Change::Make(*servers, id, [&](Change& change) {
       const battle::Room::Guest me = battle::GuestOf(change.player);
-      servers->battles->Begin({me, battle::RivalFor(me, servers->tables, servers->battles->Random())}, kPeak);
+      battle::Room::Guest rival = battle::RivalFor(me, servers->tables, servers->battles->Random());
+      rival.lineup.player_level = 12;
+      servers->battles->Begin({me, rival}, kPeak);
     });
   });
   const response1470 dealt = anna->Get<response1470>(1470);
@@ -202,7 +204,10 @@ TEST_F(Outlasting, ADraftGoesOnWhereItWas) {
   request1481 ready;
   ready.set_state(2);
   anna->Send(1481, ready);
-  EXPECT_EQ(anna->Get<response1111>(1111).battletype(), kPeak);
+  const response1111 start = anna->Get<response1111>(1111);
+  EXPECT_EQ(start.battletype(), kPeak);
+  for (const BTeam& side : start.teams())
+    EXPECT_EQ(side.playerlv(), 1) << "items do what they said when they were chosen, and no more for others";
   EXPECT_EQ(Running(), 1);
 }
 
