@@ -191,6 +191,18 @@ TEST_F(Performance, ARehearsalBeginsAgainAsIfNothingHadBeen) {
   EXPECT_EQ(theatre.Trouble(), "");
 }
 
+TEST_F(Performance, ARehearsalThatBeginsAgainMutesNobodyAndHasNoSmallTalkToSkip) {
+  ASSERT_TRUE(theatre.Begin(1)) << theatre.Trouble();
+  engine::World::Get().FindComponent<UIBattleEmojiView>()->OnEnemyEmojiToggleClicked();
+  for (const int side : {1, 0}) theatre.Tell(theatre.battle().AnyExchange(side));
+  const auto shows = [](const char* name) { return Find(name)->Active(); };
+  for (int frames = 0; frames < 300 && !shows("BtnSkipHeroChat"); ++frames) theatre.Frame();
+  ASSERT_TRUE(shows("BtnSkipHeroChat") && shows("EnemyEmojiState"));
+  ASSERT_TRUE(theatre.BeginAgain(1)) << theatre.Trouble();
+  EXPECT_FALSE(shows("BtnSkipHeroChat"));
+  EXPECT_FALSE(shows("EnemyEmojiState"));
+}
+
 TEST_F(Performance, HandAndButtonsStayWhileASuperSkillIsAnnounced) {
   ASSERT_TRUE(theatre.Begin(1) && theatre.SettleHands()) << theatre.Trouble();
   const engine::Object* hand = Find("MyHand");

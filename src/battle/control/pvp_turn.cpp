@@ -53,6 +53,7 @@ void PvpControlUILayer::OnRspTurn() {
 /// Nobody may act before the turn is told.
 void PvpControlUILayer::OnRebuilt() {
   IsUIInControl = false;
+  FinishHeroChat();  // who was speaking has gone with the old battle
   EnableTurnButton(false);
   DoFxCountDownEffect(false);
   Refresh();
@@ -64,7 +65,6 @@ void PvpControlUILayer::OnRebuilt() {
 void PvpControlUILayer::OnReConnectInitTurn() {
   LayerManager::CloseDownTo(LayerType::AlertDialogLayer);
   OnRspTurn();
-  if (BtnSkipHeroChat) BtnSkipHeroChat->Object().SetActive(false);
 }
 
 void PvpControlUILayer::PlayTurnAction() {

@@ -56,6 +56,13 @@ void UIBattleEmojiView::Awake() {
   if (muted) TweenEnemyEmojiState(false);
 }
 
+/// A new battle in the old scene: he is muted no longer.
+void UIBattleEmojiView::OnRebuilt() {
+  if (Collection().ForbidEmoji) return;
+  SetEnemyEmojiState(false);
+  EnemyEmojiState->SetActive(false);
+}
+
 /// Only a tap is spent on closing the list: whoever pulls a card past it plays that.
 void UIBattleEmojiView::Update() {
   if (!EmojiMask->Active()) return;

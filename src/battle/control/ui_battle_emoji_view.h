@@ -5,6 +5,7 @@
 
 #include "battle/control/emoji_tips.h"
 #include "battle/core/battle_events.h"
+#include "battle/core/battle_reconnect_controller.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "model/battles/emoji_events.h"
@@ -51,6 +52,7 @@ class UIBattleEmojiView : public engine::Component {
   void OnSelected(const EmojiIcon& emoji);
   void OnPlayEmoji(const EmojiIcon& emoji, bool mine);
   void OnBattleEnd();
+  void OnRebuilt();
   void ShowList(bool show);
   void SetEmojisInteractable(bool on);
   void SetEnemyEmojiState(bool muted);
@@ -69,7 +71,8 @@ class UIBattleEmojiView : public engine::Component {
            FIELDS(Grid, EmojiMask, EmojiButton, EnemyEmojiState, EnemyEmojiNormal, EnemyEmojiDisabled,
                   EnemyEmojiButton, EnemyEmojiButtonText, MyEmojiTips, EnemyEmojiTips),
            METHODS(OnEmojiClicked, OnEmojiMaskClicked, OnEnemyEmojiToggleClicked),
-           EVENTS(OnPlayEmoji, kEmojiShown, OnBattleEnd, PVP::RoleEvent::BattleEndEvent))
+           EVENTS(OnPlayEmoji, kEmojiShown, OnBattleEnd, PVP::RoleEvent::BattleEndEvent, OnRebuilt,
+                  BattleReconnectController::RebuiltEvent))
 };
 
 }  // namespace Game
