@@ -356,17 +356,26 @@ void Referee::Run(const Rules::CardKind& kind, int side, int owner, int target) 
   for (const Rules::Step& step : kind.steps) {
     const int amount = Amount(step, kind.type, side, owner);
     if (step.does == Does::Draw) {
+      Show(step.id, side, owner);
       Draw(side, amount);
     } else if (step.does == Does::Mana) {
-      step_ = step.id;
       Spend(side, -std::min(amount, kFullPurse - SideAt(side).mana));
-      step_ = 0;
+      Show(step.id, side, owner);
     } else if (step.does == Does::Choose) {
       offers_ = true;
     } else if (const int targets = FindTargets(step, side, owner, target)) {
       Reach(step, targets, side, owner, amount);
     }
   }
+}
+
+/// What comes to the whole side is seen at whose card brings it. Items are everybody's.
+void Referee::Show(int step, int side, int owner) {
+  Hit(step, [&] {
+    ForTeam(side, [&](int cell) {
+      if (owner == kNobody || owner == cell) TellNumber(What::Touched, cell, 0, 0);
+    });
+  });
 }
 
 void Referee::Reach(const Rules::Step& step, int targets, int side, int owner, int amount) {

@@ -67,6 +67,7 @@ class Referee {
   template <class Act>
   void Hit(int step, Act act);
   void Run(const Rules::CardKind& kind, int side, int owner, int target);
+  void Show(int step, int side, int owner);
   void Reach(const Rules::Step& step, int targets, int side, int owner, int amount);
   void Do(const Rules::Step& step, int side, int owner, int amount, int cell);
   int Amount(const Rules::Step& step, int type, int side, int owner);

@@ -7,6 +7,7 @@
 #include <optional>
 #include <set>
 
+#include "config/skill_tables.h"
 #include "proto/proto_Share/BattleData.pb.h"
 #include "sandbox/battle/balance.h"
 #include "sandbox/battle/recorded.h"
@@ -51,6 +52,7 @@ class Reader {
   void EndOfMessage() { Check(!use_ && !hit_ && !trigger_ && !talent_, "something stays open"); }
 
   std::string trouble;
+  std::set<int> shown;  // steps that a hero was hit by
 
  private:
   static constexpr char kDrawnNext[] = "a library tells what will be drawn next";
@@ -109,6 +111,7 @@ class Reader {
     if (!hit_) return;
     Check(!step_ || *step_ == event.skeffcfgid(), "one hit, two looks");
     step_ = event.skeffcfgid();
+    shown.insert(*step_);
   }
   void Hear(const StateEvent& event) {
     Check(heroes_.contains(event.ownerid()), "whose state?");
@@ -176,6 +179,7 @@ class Reader {
 
 TEST(BattleStream, CanBePlayedByWhoeverReadsItInOrder) {
   std::map<std::string, int> kinds;
+  std::set<int> shown;
   for (unsigned seed = 1; seed <= 1000; ++seed) {
     const RecordedBattle record = Record(StreamRules(), seed, 1 + seed % 5, seed % 10 ? 100 : 20);
     ASSERT_EQ(record.plays.back().after.phase, Phase::Over);
@@ -191,8 +195,14 @@ TEST(BattleStream, CanBePlayedByWhoeverReadsItInOrder) {
       reader.EndOfMessage();
       ASSERT_EQ(reader.trouble, "") << "battle " << seed << ", play " << play;
     }
+    shown.merge(reader.shown);
   }
   EXPECT_GE(kinds.size(), 15u) << "nearly everything has happened";
+  constexpr int kEquipment = 2, kChoice = 11;
+  const Tables tables(GameStage::Data());
+  for (const auto& step : tables.Rows<Game::Cfg_SkillEffect_JsonReader>())
+    if (step.id / 10000 != kEquipment && step.effect_id != kChoice && !step.hitFx.empty())
+      EXPECT_TRUE(shown.contains(step.id)) << step.id << " is seen and heard at nobody";
 }
 
 TEST(BattleStream, KnowsASuperSkillWhereverItsHeroHasGone) {
