@@ -171,6 +171,26 @@ TEST_F(Heroes, MoveTheirLimbsFromPoseToPose) {
   }
 }
 
+TEST_F(Heroes, TurnTheColourOfWhatIsDoneToThem) {
+  constexpr int kHealed = 5091, kShielded = 100111, kStrengthened = 100112, kWeakened = 100122;
+  const engine::SpriteRenderer& figure = *At(0).Actor->spriteRenderer;
+  const auto happens = [&](int step) {
+    PVP::Stage::Performs().ShowHit(
+        {.effect = Cfg_SkillEffect_JsonReader::GetConfig(step), .defender = At(0).bindRole});
+    Step(3);
+    return figure.color;
+  };
+  engine::Color last = engine::Color::White;
+  for (const int step : {kHealed, kShielded, kStrengthened, kWeakened}) {  // each cuts the last one short
+    const engine::Color colour = happens(step);
+    EXPECT_NE(colour, engine::Color::White) << step;
+    EXPECT_NE(colour, last) << step;
+    last = colour;
+  }
+  Step(30);
+  EXPECT_EQ(figure.color, engine::Color::White);
+}
+
 TEST_F(Heroes, WithoutPicturesDoNotStopTheBattle) {
   const PVP::RolePtr role = At(1).bindRole;
   At(1).Actor->Object().DestroyNow();
