@@ -253,7 +253,17 @@ class Checker {
     if (!result)
       faults_.Add(asset.source.string(), LineAt(asset.bytes, static_cast<std::size_t>(result.offset)),
                   result.description());
+    CheckAttributes(asset, document);
     return document;
+  }
+
+  /// One that stands twice is read once, and nobody knows which.
+  void CheckAttributes(const Asset& asset, const pugi::xml_node& node) {
+    for (const pugi::xml_attribute& attribute : node.attributes())
+      if (node.attribute(attribute.name()) != attribute)
+        faults_.Add(asset.source.string(), LineAt(asset.bytes, static_cast<std::size_t>(node.offset_debug())),
+                    node.name() + std::string(" has two attributes ") + attribute.name());
+    for (const pugi::xml_node& child : node.children()) CheckAttributes(asset, child);
   }
 
   /// The pictures, templates and animations that the attributes of a template name, and those of its styles.
@@ -282,6 +292,7 @@ class Checker {
     engine::AnimationPtr animation;
     Recorded([&] { animation = engine::Animation::Parse(asset.bytes, asset.source.string()); });
     if (!animation) return;
+    Read(asset);  // for its attributes
     for (const auto& state : animation->states) {
       for (const auto& track : state.tracks) {
         if (track.property != "sprite") continue;
