@@ -181,7 +181,7 @@ class TemplateReader {
     for (std::string_view name : Words(node.attribute("style").value())) AddStyle(name, node, styles);
     if (kind != "use" && kind != "node") AddComponent(at, kind, node);
     for (const pugi::xml_node& style : styles) ReadAttributes(at, style, {"name", "base"});
-    ReadAttributes(at, node, {"style", "template", "type"});
+    ReadAttributes(at, node, {"style", "template"});
     offset_ = Vec2(0);
     for (const pugi::xml_node& style : styles) ReadChildren(at, style);
     for (const pugi::xml_node& style : styles) ReadInner(at, style);

@@ -168,6 +168,7 @@ TEST_F(WorldTest, BrokenTemplatesAreNamedWithTheirLine) {
        {Case{"<template>\n<Prob/></template>", "x:2: no component class Prob"},
         Case{"<template>\n\n<Probe tapped='many'/></template>", "x:3: \"many\" does not fit"},
         Case{"<template>\n<Probe colour='1'/></template>", "x:2: unknown attribute colour"},
+        Case{"<template>\n<Probe type='1'/></template>", "x:2: unknown attribute type"},
         Case{"<template><Probe></template>", "x:1: "}}) {
     LogRecorder log;
     Template::Parse(row.xml, "x");
