@@ -258,10 +258,11 @@ TEST_F(Acting, ASuperSkillForAWholeSideIsCastThereAndPutBackElsewhere) {
       add(widget->Name(), {}, *widget, *engine::Camera::Main(), widget->LocalRect());
 
     const PVP::RolePtr hero = battle.GetMyTeam()->Roles[1];
-    for (const auto& [kind, whom, words] :
-         {std::tuple(PVP::CardType::OtherAll, TeamType::Other, "battle_target_enemies"),
-          std::tuple(PVP::CardType::OtherRandom, TeamType::Other, "battle_target_enemies"),
-          std::tuple(PVP::CardType::MyAll, TeamType::My, "battle_target_team")}) {
+    for (const auto& [kind, whom, words, ring] :
+         {std::tuple(PVP::CardType::OtherAll, TeamType::Other, "battle_target_enemies", "OtherAllTargetAnim"),
+          std::tuple(PVP::CardType::OtherRandom, TeamType::Other, "battle_target_enemies",
+                     "OtherRandomTargetAnim"),
+          std::tuple(PVP::CardType::MyAll, TeamType::My, "battle_target_team", "MyAllTargetAnim")}) {
       hero->SuperSkillData->SuperSkillCardType = hero->SuperSkillData->CardData->Type = kind;
       hero->Anger = 100;
       SuperSkillTap::RefreshTurnOfAll();
@@ -274,6 +275,8 @@ TEST_F(Acting, ASuperSkillForAWholeSideIsCastThereAndPutBackElsewhere) {
         Step(2);
         ASSERT_TRUE(IsOpen(LayerType::UIBattleSuperSkillDialogLayer));
         EXPECT_EQ(Find("TextWhom")->Get<engine::Text>()->text, LanguageMgr::LanguageUI(words));
+        const engine::Object* lit = world.Find(ring);
+        EXPECT_TRUE(lit && lit->Layer() == engine::RenderLayer("SelectTarget")) << "above the dark";
         asked = 0;
         Tap(place.point / engine::DesignScale());
         EXPECT_EQ(asked, place.whose == whom && place.name != "bar of " + hero->CellId);
