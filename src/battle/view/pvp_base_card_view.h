@@ -75,7 +75,7 @@ class PvpBaseCardView : public RecycleAsset {
   virtual void FxRm(const PVP::StatePtr&) {}
 
   // --- the glow
-  void ShowLightEffect(bool show);
+  virtual void ShowLightEffect(bool show);
   void ShowLightEffect(float seconds, Once callback);
   bool HasOutline() const { return OutLineEffect && OutLineEffect->ActiveSelf(); }
 

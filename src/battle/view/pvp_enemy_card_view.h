@@ -26,6 +26,8 @@ class PvpEnemyCardView : public PvpBaseCardView {
   void ReZoom() override;
   void AnimDrag(Once callback) override;
   using PvpBaseCardView::AnimDrag;
+  void ShowLightEffect(bool show) override { BattleEffectLight2->SetActive(show); }
+  using PvpBaseCardView::ShowLightEffect;
 
   bool CheckHaveChangeCardBuff() const;
   void PlayFlopCardAnim(engine::Object* effects, Once callback) override;
@@ -51,7 +53,7 @@ class PvpEnemyCardView : public PvpBaseCardView {
 
   engine::Ref<engine::Image> CardBack;
   engine::Ref<engine::Object> ImageFront;
-  engine::Ref<engine::Object> BattleEffectLight2;  // while the rival looks at it
+  engine::Ref<engine::Object> BattleEffectLight2;  // while the rival looks at it, or when he takes it
   bool mIsZoom_ = false;
   bool isPlayFlopCardAnim_ = false;
 

@@ -234,11 +234,16 @@ TEST_F(Hand, FoldsTheCardThatTheRivalTakesFromAnOpenOffer) {
   const auto lies = [&] { return cards.GetChooseCard(TeamType::Other) != nullptr; };
   ASSERT_TRUE(lies());
   const auto folds = [&] { return player.GetArea(TeamType::Other).Effects->FindBelow("Sheet") != nullptr; };
+  std::set<std::string> lit;
   for (int frames = 0; lies() && frames < 300; ++frames) {
     ASSERT_FALSE(folds());
+    for (const CardPtr& card : cards.GetChooseCard(TeamType::Other)->cards)
+      if (card->CardView && card->CardView->Object().FindBelow("BattleEffectLight2")->Active())
+        lit.insert(card->Id);
     Step();
   }
   EXPECT_FALSE(lies());
+  EXPECT_EQ(lit, std::set<std::string>{"skill32"}) << "which one he takes";
   EXPECT_TRUE(folds());
 }
 
