@@ -72,10 +72,14 @@ void UIBattleStatusHelpCell::OnDestroy() {
 
 void UIBattleStatusHelpDialog::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
+  Fill();
+}
+
+void UIBattleStatusHelpDialog::Fill() {
   Statuses().Reset();  // those of the battle's beginning may have gone
   Statuses().CheckAllHeroStatus();
   const int count = static_cast<int>(Statuses().GetBySort().size()), columns = std::max(Column, 1);
-  ScrollView->InitListView((count + columns - 1) / columns, [](engine::ListView& list, int index) {
+  ScrollView->ShowRows((count + columns - 1) / columns, [](engine::ListView& list, int index) {
     engine::Object* row = list.NewItem("Cell");
     if (auto* cell = row ? row->Get<UIBattleStatusHelpCell>() : nullptr) cell->OnUpdateItem(index);
     return row;

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "battle/core/battle_reconnect_controller.h"
 #include "battle/core/battle_status_model.h"
 #include "engine/ui/image.h"
 #include "engine/ui/list_view.h"
@@ -44,10 +45,13 @@ class UIBattleStatusHelpDialog : public BaseDialogLayer {
   void OnClickClose() { CloseSelf(); }
 
  private:
+  void Fill();
+
   engine::Ref<engine::ListView> ScrollView;
   int Column = 2;
 
-  DESCRIBE(UIBattleStatusHelpDialog, BaseDialogLayer, FIELDS(ScrollView, Column), METHODS(OnClickClose))
+  DESCRIBE(UIBattleStatusHelpDialog, BaseDialogLayer, FIELDS(ScrollView, Column), METHODS(OnClickClose),
+           EVENTS(Fill, BattleReconnectController::RebuiltEvent))
 };
 
 }  // namespace Game

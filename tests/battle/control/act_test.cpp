@@ -6,6 +6,7 @@
 #include <tuple>
 #include <vector>
 
+#include "battle/around/battle_status_help.h"
 #include "battle/control/debug_controller.h"
 #include "battle/control/pvp_control_ui_layer.h"
 #include "battle/control/pvp_role_click.h"
@@ -588,6 +589,28 @@ TEST_F(Acting, AnyTouchClosesAHerosSheetAndNothingElseIsDoneButACardPulled) {
   Drag("attack", kStage);
   EXPECT_FALSE(Find("EmojiMask")->Active());
   EXPECT_FALSE(InHand("attack")) << "nor do the emojis keep it";
+}
+
+TEST_F(Acting, EachEffectStandsOnceInTheirListAlsoAfterALostLine) {
+  const auto suffer = [&](int id) {
+    auto state = std::make_shared<PVP::State>();
+    state->StateCfgId = id;
+    battle.GetMyTeam()->Roles[0]->Buffs.push_back(state);
+  };
+  for (const int id : {516, 515, 511}) suffer(id);
+  Singleton<PvpSceneController>::Ref().ShowBattleStatusHelpLayer();
+  Step(30);
+  battle.ClearAllBattle();
+  battle.Init(Start());
+  MessageCenter::DispatchMessage(BattleReconnectController::RebuiltEvent);
+  auto& list = *Find("ScrollView")->Get<engine::ListView>();
+  for (int row = 0; row < list.Count(); ++row) {
+    list.MoveToItem(row);
+    Step(2);
+    std::set<std::string> names;
+    for (const auto* effect : list.Object().GetAllBelow<UIBattleStatusHelpItem>())
+      EXPECT_TRUE(names.insert(effect->Object().FindBelow("TextName")->Get<engine::Text>()->text).second);
+  }
 }
 
 TEST_F(Acting, ABlockedSuperSkillShakesItsHead) {
