@@ -103,6 +103,7 @@ class PvpControlUILayer : public BaseDialogLayer {
   void PlayTurnAnimation(bool mine);
   void PlayTurnAnim(bool mine, std::function<void()> finished);
   void FinishTurnAnimation(bool mine);
+  void OnCardsLost();
   void StartBattleIdleMonitor();
   void DoFxCountDownEffect(bool show);
   void RefreshTurnButton();
@@ -191,6 +192,7 @@ class PvpControlUILayer : public BaseDialogLayer {
                   OnShowBattleUIChange, DebugModel::ShowBattleUIChange,                            //
                   OnShowKeyWord, PVP::CardEvent::ShowKeyWord, OnCardReset, PVP::CardEvent::Reset,  //
                   OnRspTurn, PVP::CardEvent::EventTurnEvent,                                       //
+                  OnCardsLost, PVP::CardEvent::CardsLostEvent,                                     //
                   OnTurnGoesOn, PvpSceneController::TurnGoesOnEvent,                               //
                   OnRebuilt, BattleReconnectController::RebuiltEvent,                              //
                   OnReConnectInitTurn, PVP::RoleEvent::ReConnectInitTurn,                          //

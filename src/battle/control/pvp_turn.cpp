@@ -2,6 +2,7 @@
 
 #include "battle/control/pvp_control_ui_layer.h"
 #include "battle/control/super_skill_tap.h"
+#include "battle/control/ui_battle_turn_start.h"
 #include "battle/core/fight_controller.h"
 #include "battle/core/once.h"
 #include "battle/core/pvp_card_controller.h"
@@ -122,6 +123,18 @@ void PvpControlUILayer::PlayTurnAnim(bool mine, std::function<void()> finished) 
     effect->Object().ResetLocal();
   }
   if (!mine) done();
+}
+
+/// They lie where a turn is announced, and are read first: it is announced anew when they fold.
+void PvpControlUILayer::OnCardsLost() {
+  constexpr float kRead = 0.5f;
+  const auto* sign = engine::World::Get().FindComponent<UIBattleTurnStart>();
+  if (!sign) return;
+  const engine::Ref<engine::Object> board = sign->Object();
+  board->SetActive(false);
+  Invoke("announce", kRead, 0, [board] {
+    if (board) board->SetActive(true);
+  });
 }
 
 void PvpControlUILayer::FinishTurnAnimation(bool mine) {

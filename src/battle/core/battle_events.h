@@ -77,6 +77,7 @@ struct CardEvent {
   static constexpr Event<> EventSkillEndFragmentd{
       "CardEvent.SkillEndFragment"};                               // a use of a skill is complete
   static constexpr Event<> EventTurnEvent{"CardEvent.TurnEvent"};  // a turn begins
+  static constexpr Event<> CardsLostEvent{"CardEvent.CardsLost"};  // to a full hand: they are shown now
   static constexpr Event<> EventCardError{"CardEvent.CardError"};
   static constexpr Event<CardPtr> ShowKeyWord{"CardEvent.ShowKeyWord"};
   static constexpr Event<> Reset{"CardEvent.Reset"};

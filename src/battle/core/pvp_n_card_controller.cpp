@@ -433,6 +433,7 @@ void PvpNCardController::BurnOverflow(const std::vector<BCard>& records, TeamTyp
     CreateCardView(card, side);
     burnt.push_back(card);
   }
+  MessageCenter::DispatchMessage(PVP::CardEvent::CardsLostEvent);
   Pictures().PlayCardFlyAnim(
       side, burnt,
       [side](const CardPtr& card) { Pictures().PlayRemoveOverfollCardEffect(card, side, nullptr); }, next,

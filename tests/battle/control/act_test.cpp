@@ -14,6 +14,7 @@
 #include "battle/control/stage_view.h"
 #include "battle/control/super_skill_tap.h"
 #include "battle/control/ui_battle_emoji_view.h"
+#include "battle/control/ui_battle_turn_start.h"
 #include "battle/core/pvp_card_controller.h"
 #include "battle/core/pvp_choose_card_controller.h"
 #include "battle/core/pvp_init_card_controller.h"
@@ -589,6 +590,33 @@ TEST_F(Acting, AnyTouchClosesAHerosSheetAndNothingElseIsDoneButACardPulled) {
   Drag("attack", kStage);
   EXPECT_FALSE(Find("EmojiMask")->Active());
   EXPECT_FALSE(InHand("attack")) << "nor do the emojis keep it";
+}
+
+TEST_F(Acting, ATurnIsAnnouncedOnceLostCardsWereRead) {
+  PvpNCardController& player = Singleton<PvpNCardController>::Ref();
+  player.Start();
+  for (const auto& [team, side] : {std::pair("101", TeamType::Other), std::pair("10001", TeamType::My)}) {
+    battle.SetCurrentTeamID(team);
+    MessageCenter::DispatchMessage(PVP::CardEvent::EventTurnEvent);
+    Protocol::BCard lost;
+    lost.set_uid(std::string("lost") + team);
+    lost.set_cardid(3001);
+    lost.set_ty(static_cast<int>(PVP::CardEventType::CardOverflow));
+    player.AddCard2Cache({lost}, "", side);
+    player.PlayCard();
+    const auto is_announced = [&] { return world.FindComponent<UIBattleTurnStart>() != nullptr; };
+    const auto lies = [&] { return world.Find("card_" + lost.uid()) != nullptr; };
+    for (int frames = 0; player.IsCardPlaying() && frames < 100; ++frames) {
+      EXPECT_TRUE(lies() && !is_announced()) << team << " " << frames;
+      Step();
+    }
+    Step(5);
+    EXPECT_TRUE(is_announced()) << team;
+    EXPECT_FALSE(Find("btnTurn")->Get<engine::Button>()->interactable);
+    Step(90);
+    EXPECT_FALSE(is_announced());
+    EXPECT_EQ(Find("btnTurn")->Get<engine::Button>()->interactable, side == TeamType::My);
+  }
 }
 
 TEST_F(Acting, EachEffectStandsOnceInTheirListAlsoAfterALostLine) {
