@@ -13,11 +13,14 @@
 #include "foundation/singleton.h"
 #include "model/player/player_model.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
+#include "proto/proto_Response/BaseResponse.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "protocol/friend_fight.h"
 #include "sandbox/battle/guests.h"
+#include "sandbox/change.h"
+#include "sandbox/items.h"
 #include "sandbox/matches/battles.h"
 #include "sandbox/people/people.h"
 #include "sandbox/people/posts.h"
@@ -168,6 +171,25 @@ TEST_F(BetweenScenes, NobodyIsAskedWhatHasBeenSettledBefore) {
   Screens::Get().Close(question);
   WaitForStage();
   EXPECT_FALSE(Screens::Get().AlertIsOpen());
+}
+
+TEST_F(BetweenScenes, APresentWaitsUntilTheBattleIsOver) {
+  SignIn();
+  BeginBattle();
+  WaitForStage();
+  servers.loop.Do([&] {
+    sandbox::Change::Make(servers, Me(), [](sandbox::Change& change) {
+      Protocol::response1604 push;
+      *push.add_awards() = change.Give(sandbox::kCoins, 5);
+      change.Push(1604, push);
+    });
+  });
+  visitor->Watch(1);
+  const std::string list = LayerType::UI_ItemList_Prefab.Name();
+  EXPECT_FALSE(Visitor::Find(list));
+  Singleton<PvpSceneController>::Ref().ExitFight();
+  Screens::Get().Go(Screens::Place::Home);
+  EXPECT_TRUE(visitor->WaitFor(list));
 }
 
 }  // namespace

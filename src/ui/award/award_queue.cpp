@@ -6,6 +6,7 @@
 
 #include "engine/graphics/canvas.h"
 #include "foundation/asset_bundle_manager.h"
+#include "foundation/screens.h"
 #include "foundation/singleton.h"
 #include "model/player/player_model.h"
 #include "ui/stack/base_layer.h"
@@ -58,7 +59,7 @@ int Player() {
 /// What opens now would go with the scene, or come between the player and his battle.
 bool IsSceneEnding() {
   const IntentPtr top = LayerManager::GetInstance().TopScreen();
-  return !LayerManager::GetInstance().GetRootCanvas() ||
+  return !LayerManager::GetInstance().GetRootCanvas() || Screens::Get().Where() == Screens::Place::Battle ||
          LayerManager::IsOpen(LayerType::UI_CommonLoadingLayer_Prefab) ||
          LayerManager::IsOpen(LayerType::UI_Common_VsLayer_Prefab) ||
          (top && (top->LayerType.SameName(LayerType::TeamLineupChooseDialog) ||
