@@ -389,6 +389,10 @@ void CommonCardItem::OnOverflowConverted(int itemID) {
   if (copies > 0 && copies == itemID) DoProcress(0, -1, -1, true);
 }
 
+void CommonCardItem::OnTalentStonesChanged() {
+  if (Hero() && !ignoreRedPoint_) RefreshRedPoint();
+}
+
 // ---------------------------------------------------------------- numbers, words and looks
 
 void CommonCardItem::SetShowAwardNum(bool isShowNum, int num) {

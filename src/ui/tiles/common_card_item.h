@@ -1,6 +1,7 @@
 #pragma once
 
 #include "model/cards/card_events.h"
+#include "model/player/player_events.h"
 #include "ui/tiles/common_card_base.h"
 
 namespace Game {
@@ -117,6 +118,7 @@ class CommonCardItem : public CommonCardBase {
   void OnTalentForgotten(int talentID) override;
   void OnItemActivated(CollectingType kind, int talentID, int heroID);
   void OnOverflowConverted(int itemID);
+  void OnTalentStonesChanged();
 
   const HeroCard* Hero() const;  // none for other cards
   void PlaceRarity(bool with_progress);
@@ -144,7 +146,8 @@ class CommonCardItem : public CommonCardBase {
                   ImgProcressFull, ImgProcress, ImgProcressLevelUp, ImgNew, ImgMask, TextName, TextLvName,
                   TextProcressA, TextProcress, TextNotLvUp, TextNum, TxtTypeName, TxtItemName, TextCardNum,
                   TextNew, TxtTalentProgress),
-           EVENTS(OnItemActivated, kCollectableUnlocked, OnOverflowConverted, kSurplusConverted))
+           EVENTS(OnItemActivated, kCollectableUnlocked, OnOverflowConverted, kSurplusConverted,
+                  OnTalentStonesChanged, kTalentStonesChanged))
 };
 
 }  // namespace Game
