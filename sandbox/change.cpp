@@ -40,6 +40,14 @@ Map News(const Map& now, const Map& before, Same is_same) {
   return news;
 }
 
+/// Of what he gains; empty when there are only prices.
+Unheard NoteOf(const Change::Awards& awards) {
+  Unheard note;
+  for (const CAwardMsg& award : awards)
+    if (award.originaward().bagitem().itemnum() > 0) *note.add_awards() = award;
+  return note;
+}
+
 const auto kEqual = [](const auto& a, const auto& b) { return MessageDifferencer::Equals(a, b); };
 
 }  // namespace
@@ -139,10 +147,35 @@ Change::Awards Change::GiveAward(int row) {
 }
 
 void Change::MustHear(const Awards& awards) {
-  Unheard note;
-  for (const CAwardMsg& award : awards)  // no prices
-    if (award.originaward().bagitem().itemnum() > 0) *note.add_awards() = award;
-  if (!note.awards().empty()) Note(std::move(note));
+  if (Unheard note = NoteOf(awards); !note.awards().empty()) Tells(Note(std::move(note)));
+}
+
+void Change::MustHearLater(const Awards& awards, float seconds) {
+  Unheard note = NoteOf(awards);
+  if (note.awards().empty()) return;
+  const int64_t time = Note(std::move(note)).time();
+  const int user = player.actinfo().userid();
+  Session* here = servers.game.Find(user);
+  if (!here) return;
+  here->kept_back.push_back(time);
+  servers.clock.Later(seconds, [&servers = servers, user, time, guest = here->weak_from_this()] {
+    const auto here = guest.lock();
+    if (!here || servers.game.Find(user) != here.get()) return;             // he was told as he came back
+    if (here->kept_back.empty() || here->kept_back.back() != time) return;  // more has come meanwhile
+    Make(servers, user, [&](Change& change) { change.TellKeptBack(*here); });
+  });
+}
+
+void Change::TellKeptBack(Session& session) {
+  response1604 push;
+  for (const Unheard& note : saved.unheard()) {
+    if (std::ranges::count(session.kept_back, note.time()) == 0) continue;
+    push.mutable_awards()->MergeFrom(note.awards());
+    Tells(note);
+  }
+  session.kept_back.clear();
+  for (CAwardMsg& award : *push.mutable_awards()) TellHeld(player, tables, award);
+  if (!push.awards().empty()) Push(1604, push);
 }
 
 void Change::MustHear(int number, const google::protobuf::MessageLite& result, const std::string& battle) {
@@ -152,14 +185,13 @@ void Change::MustHear(int number, const google::protobuf::MessageLite& result, c
   note.set_number(number);
   note.set_body(result.SerializeAsString());
   note.set_battle(battle);
-  Note(std::move(note));
+  Tells(Note(std::move(note)));
 }
 
-void Change::Note(Unheard note) {
+const Unheard& Change::Note(Unheard note) {
   auto& all = *saved.mutable_unheard();
   note.set_time(std::max(servers.clock.NowMs(), all.empty() ? 0 : all.rbegin()->time() + 1));
-  Tells(note);
-  *all.Add() = std::move(note);
+  return *all.Add() = std::move(note);
 }
 
 void Change::Tells(const Unheard& note) {

@@ -76,6 +76,9 @@ class Change {
   ///     change.MustHear(reply.awards());
   ///     change.Reply(reply);
   void MustHear(const Awards& awards);
+  /// The same for awards that would cover what the answer shows: they come on their own, some seconds later,
+  /// or with those of the next answer that wants to be seen. The answer itself leaves them out.
+  void MustHearLater(const Awards& awards, float seconds);
   /// Tells how a battle ended, and notes it in the same way. What it says of the account need not follow.
   void MustHear(int number, const google::protobuf::MessageLite& result, const std::string& battle);
 
@@ -114,7 +117,8 @@ class Change {
   void Finish();
   void TellChanges(Session& session) const;
   void AwaitEcho(Session& session);
-  void Note(Unheard note);
+  void TellKeptBack(Session& session);
+  const Unheard& Note(Unheard note);
 
   Accounts::Account& account_;
   Session* asking_;

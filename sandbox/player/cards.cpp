@@ -83,8 +83,8 @@ void RaiseHero(Change& change, const request1301& request) {
   response1301 reply;
   if (!PayLevel(change, level, *reply.mutable_cost())) return;
   role->set_rolelv(role->rolelv() + 1);
-  *reply.mutable_awards() = change.GiveAward(level->levelUpAward);
-  change.MustHear(reply.awards());
+  constexpr float kRise = 3;  // seconds in which his client shows how he has grown, and what he says to it
+  change.MustHearLater(change.GiveAward(level->levelUpAward), kRise);
   *reply.mutable_role() = *FindRole(change, request.roleuid());
   change.Reply(reply);
 }

@@ -38,6 +38,8 @@ class Session : public std::enable_shared_from_this<Session> {
   int doing = 0;
   /// Of when the shop's goods are that his client shows; 0: it does not know them yet.
   int goods_of = 0;
+  /// Awards that he has, and is told of in a moment: see Change::MustHearLater.
+  std::vector<int64_t> kept_back;
 
   /// Answers the message that is being handled; call it once. `number`: with another message than its own.
   void Reply(const google::protobuf::MessageLite& body, int number = 0);

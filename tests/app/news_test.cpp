@@ -130,6 +130,10 @@ class News : public Road {
     follow.set_status(2);
     fan.Send(1902, follow);
     visitor->Watch(kNewsMoment);
+    while (Top() == LayerType::UI_ItemList_Prefab.Name()) {  // what the levels have brought
+      LayerManager::CloseLayer();
+      visitor->Watch(1);
+    }
   }
 
   static std::string Top() {
@@ -169,6 +173,28 @@ TEST_F(News, AreOnTheScreenThatIsOpen) {
         EXPECT_EQ(now[place], anew[place]) << key << " keeps " << place;
   }
   EXPECT_GT(changed, static_cast<int>(kNewsScreens.size() / 2));
+}
+
+TEST_F(News, OfWhatALevelBringsComeOnceTheHeroHasSpoken) {
+  constexpr int kHero = 1003;
+  constexpr float kFrame = 1 / 60.f;
+  SignIn();
+  visitor->rushes = false;
+  Open("UI_Lobby_Hero_DetailInfo_Prefab");
+  const std::string page = Top();
+  const int me = Singleton<PlayerModel>::Ref().AccountInfo.userId;
+  servers.loop.Do(
+      [&] { sandbox::Change::Make(servers, me, [](sandbox::Change& change) { change.Give(kHero, 100); }); });
+  // The clock of the servers goes by whole seconds here: one begins.
+  const auto now = [&] { return servers.loop.Do([&] { return servers.clock.Now(); }); };
+  for (const int second = now(); now() == second;) visitor->Watch(kFrame);
+  Singleton<CardController>::Ref().OnReq1301(Singleton<CardModel>::Ref().Get(kHero)->uid);
+  ASSERT_TRUE(visitor->WaitFor("DialogBox"));
+  while (Visitor::Find("DialogBox")) {
+    ASSERT_EQ(Top(), page) << "it covers him";
+    visitor->Watch(kFrame);
+  }
+  EXPECT_TRUE(visitor->WaitFor(LayerType::UI_ItemList_Prefab.Name(), 2));
 }
 
 struct Page {

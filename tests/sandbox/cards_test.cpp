@@ -19,7 +19,7 @@ namespace {
 
 using namespace Protocol;
 
-constexpr int kOdo = 1001, kIlka = 1003, kCrown = 2001, kFeathers = 120611;
+constexpr int kOdo = 1001, kOdosStones = 5001, kIlka = 1003, kCrown = 2001, kFeathers = 120611;
 
 /// What players do with their cards, asked of the real server.
 class Cards : public testing::Test {
@@ -50,7 +50,16 @@ class Cards : public testing::Test {
     return Ask<response1301>(1301, request, errcode);
   }
 
-  Sandbox servers{{.data = GameStage::Data()}};
+  /// What it has brought is told by itself once his client has shown it.
+  response1604 Watch(RawPlayer& who) {
+    constexpr int kRise = 3;
+    who.Settle();
+    EXPECT_FALSE(who.Heard(1604));
+    servers.loop.Do([&] { servers.clock.Advance(kRise); });
+    return who.Get<response1604>(1604);
+  }
+
+  Sandbox servers{{.data = GameStage::Data(), .clock_stands_at = 1800471600}};
   RawPlayer player{servers, "Ada"};
 };
 
@@ -72,7 +81,7 @@ TEST_F(Cards, ALevelIsPaidOnceInCopiesAndCoins) {
   EXPECT_EQ(risen.role().rolelv(), 2);
   ASSERT_EQ(risen.cost_size(), 2);
   EXPECT_EQ(risen.cost(0).realaward().bagitem().itemnum(), 1);
-  EXPECT_GT(risen.awards_size(), 0);
+  EXPECT_GT(Watch(player).awards_size(), 0);
   EXPECT_LT(Held(kCoins), coins + 1000);
   const int left = Held(kCoins);
 
@@ -83,15 +92,39 @@ TEST_F(Cards, ALevelIsPaidOnceInCopiesAndCoins) {
   EXPECT_EQ(Held(kCoins), left) << "nothing is taken for nothing";
 }
 
-TEST_F(Cards, WhatALevelBringsIsToldAgainWhenTheAnswerWasLost) {
+TEST_F(Cards, WhatLevelsBringIsToldOnceAfterTheLastOfThem) {
+  Give(kOdo, 20);
+  const int stones = Held(kOdosStones);
+  Raise(kOdo);
+  servers.loop.Do([&] { servers.clock.Advance(2); });
+  Raise(kOdo);
+  servers.loop.Do([&] { servers.clock.Advance(2); });
+  EXPECT_EQ(Raise(kOdo).awards_size(), 0);
+  const response1604 told = Watch(player);
+  int gained = 0;
+  for (const CAwardMsg& award : told.awards()) {
+    if (award.originaward().bagitem().itemid() != kOdosStones) continue;
+    gained += award.originaward().bagitem().itemnum();
+    EXPECT_EQ(award.realaward().bagitem().itemnum(), Held(kOdosStones));
+  }
+  EXPECT_GT(gained, 0);
+  EXPECT_EQ(gained, Held(kOdosStones) - stones);
+  player.Settle();
+  RawPlayer again(servers, "Ada");
+  servers.loop.Do([&] { servers.clock.Advance(Clock::kDay / 2); });
+  again.Settle();
+  EXPECT_FALSE(again.Heard(1604));
+}
+
+TEST_F(Cards, WhatALevelBringsIsToldOnceToWhoHasLostHisLineMeanwhile) {
   constexpr int kLostLine = 2;
   Give(kOdo, 3);
-  player.is_deaf = true;
-  const response1301 risen = Raise(kOdo);
+  Raise(kOdo);
   RawPlayer again(servers, "Ada", kLostLine);
-  const response1604 told = again.Get<response1604>(1604);
-  ASSERT_EQ(told.awards_size(), risen.awards_size());
-  EXPECT_EQ(told.awards(0).SerializeAsString(), risen.awards(0).SerializeAsString());
+  EXPECT_GT(again.Get<response1604>(1604).awards_size(), 0);
+  servers.loop.Do([&] { servers.clock.Advance(10); });
+  again.Settle();
+  EXPECT_FALSE(again.Heard(1604));
 }
 
 TEST_F(Cards, EquipmentRisesLikeHeroes) {
