@@ -66,6 +66,7 @@ void DropLentCards(Player& player) {
 
 void GiveCards(Player& player, const Tables& tables) {
   for (const int hero : Numbers(tables.Setting("initTeam"))) {
+    Hold(player, hero, 0);  // no copies yet, but not new to him either
     const auto is_it = [&](const Role& role) { return role.rolecfgid() == hero; };
     if (std::ranges::any_of(player.roles(), is_it)) continue;
     Role& role = *player.add_roles();
@@ -75,7 +76,7 @@ void GiveCards(Player& player, const Tables& tables) {
     Own(player, hero, kHeroCard);
   }
   for (const int id : kEquipment) {
-    Hold(player, id, 0);  // no copies yet, but not new to him either
+    Hold(player, id, 0);
     const auto is_it = [&](const Equip& equipment) { return equipment.equipid() == id; };
     if (std::ranges::any_of(player.equips(), is_it)) continue;
     Equip& equipment = *player.add_equips();

@@ -136,6 +136,19 @@ TEST_F(StartPlayerTest, AnOlderAccountGetsWhatItLacksAndKeepsTheRest) {
   EXPECT_EQ(player.bagitems(0).itemnum(), 7);
 }
 
+/// Clients call new what has never been in the bag.
+TEST_F(StartPlayerTest, NothingIsNewToHimThatHeHasHadFromTheStart) {
+  for (const bool is_older : {false, true}) {
+    if (!is_older) StartPlayer(account, tables, kNow);
+    if (is_older) player.clear_bagitems();
+    Complete(account, tables, kNow);
+    EXPECT_GE(player.cards_size(), 10);
+    for (const Protocol::Card& card : player.cards())
+      EXPECT_EQ(std::ranges::count(player.bagitems(), card.cardid(), &Protocol::BagItem::itemid), 1)
+          << card.cardid() << (is_older ? " of an older account" : "");
+  }
+}
+
 TEST_F(StartPlayerTest, AnOlderAccountLosesLentCardsAndRemembersItsWins) {
   StartPlayer(account, tables, kNow);
   const int own = player.cards_size();
