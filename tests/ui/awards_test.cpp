@@ -619,6 +619,28 @@ TEST_F(AwardScreens, OffersLieOnPages) {
   }
 }
 
+TEST_F(AwardScreens, TheChosenOneStandsBeforeALightOfItsOwnSize) {
+  constexpr int kTalentStones = 5001;
+  constexpr float kRim = 40;
+  for (const int item : {kGoldHero, kEquip, kCoin, kTalentStones}) {
+    ItemRecords offers;
+    offers.Add()->set_itemid(item);
+    AwardController::ShowSelectAwardLayer(7001, offers, {}, [](int) {}, "", true, false);
+    Step(60);
+    const engine::Object& tile = *Find("Content")->Child(0);
+    const engine::Vec3 middle = engine::Camera::Main()->WorldToScreen(tile.Position());
+    Tap(engine::Vec2(middle.x, 720 - middle.y));
+    const engine::Object& light = *Find("HighlightBgEffectObj");
+    ASSERT_TRUE(light.Active()) << item;
+    const auto height = [&](engine::Vec2 corner) {
+      return tile.WorldToLocal(light.LocalToWorld(engine::Vec3(corner, 0))).y;
+    };
+    EXPECT_GT(height(light.LocalRect().min), tile.LocalRect().min.y - kRim) << item;
+    EXPECT_LT(height(light.LocalRect().Max()), tile.LocalRect().Max().y + kRim) << item;
+    Layers::CloseLayer();
+  }
+}
+
 TEST_F(AwardScreens, HoldingAnOfferedCardTellsAllAboutIt) {
   AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
   for (const auto& [item, details] : {std::pair(kGoldHero, LayerType::UI_Lobby_Hero_DetailInfo),

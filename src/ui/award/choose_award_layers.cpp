@@ -202,10 +202,11 @@ void UISelectAwardLayer::OnEnter(const IntentPtr& intent) {
   FillTitle();
 }
 
+/// Tiles are no taller in the normal layout than in the small one, but cards have their progress below them.
 void UISelectAwardLayer::PlaceHighlight(const AwardTile& tile) {
-  const bool tall = dynamic_cast<const CommonHeroAndEquipAward*>(&tile);
-  HighlightBgEffectObj->SetLocalScale(small_ ? engine::Vec3(1) : engine::Vec3(1, tall ? 1.675f : 1.5f, 1));
-  HighlightBgEffectObj->SetAnchoredPosition({0, small_ ? 0 : tall ? 14.2f : 26});
+  const bool tall = !small_ && dynamic_cast<const CommonHeroAndEquipAward*>(&tile);
+  HighlightBgEffectObj->SetLocalScale(engine::Vec3(1, tall ? 1.1f : 1, 1));
+  HighlightBgEffectObj->SetAnchoredPosition({0, tall ? -14 : 0});
 }
 
 void UISelectAwardLayer::FillPages() {
