@@ -72,4 +72,10 @@ TEST(Components, AreAttachedOrWait) {
   for (const std::string& name : waiting) ADD_FAILURE() << "there is no " << name;
 }
 
+/// It is the share of their speed that they lose in a second.
+TEST(Particles, AreNotSlowedDownToAStandstill) {
+  for (const std::string& drag : Find("assets/HotRes", {".prefab"}, R"(\bdrag="([^"]+))"))
+    EXPECT_LT(std::stof(drag), 1);
+}
+
 }  // namespace
