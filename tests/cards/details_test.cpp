@@ -7,10 +7,12 @@
 #include "cards/choose/ui_skin_overview_layer.h"
 #include "cards/choose/ui_talent_overview_layer.h"
 #include "cards/comments/ui_card_comment_view.h"
+#include "cards/details/ui_card_viewer.h"
 #include "cards/details/ui_hero_detail_info_layer.h"
 #include "cards/details/ui_hero_detail_info_view.h"
 #include "config/collectable_tables.h"
 #include "config/hero_tables.h"
+#include "engine/ui/image.h"
 #include "engine/ui/input_field.h"
 #include "foundation/audio_mgr.h"
 #include "model/player/item_model.h"
@@ -169,8 +171,14 @@ TEST_F(HeroDetails, ACostumeIsPutOnAndOffAlsoBeforeItsHeroHasCome) {
       return Until([&] { return hero()->activeSkinID == (skin == id * 10 ? 0 : skin); }) &&
              Find("InUseMark")->Active();
     };
-    EXPECT_TRUE(wear(CostumeOf(id)));
-    EXPECT_TRUE(wear(id * 10));
+    const auto on_his_cards = [](int skin) {
+      const auto* sheet = LayerManager::GetLayer<UIHeroDetailInfoLayer>(LayerType::UI_Lobby_Hero_DetailInfo);
+      const engine::Object& card = sheet->Object().GetBelow<UICardViewer>()->Object();
+      return card.FindBelow("Icon")->Get<engine::Image>()->sprite->name.starts_with(
+          "skill_" + std::to_string(skin) + "_");
+    };
+    EXPECT_TRUE(wear(CostumeOf(id)) && on_his_cards(CostumeOf(id)));
+    EXPECT_TRUE(wear(id * 10) && on_his_cards(id));
     LayerManager::CloseLayer();
     LayerManager::CloseLayer();
     Step(30);

@@ -281,6 +281,10 @@ void UIPeakStage1View::ShowSkills(const PeakModel::PeakCard& card) {
   _curHeroCard = FindHero(card.id);
   _curSkinID = _curHeroCard ? _curHeroCard->activeSkinID : 0;
   BtnSwitchSkin->Object().SetActive(Model().IsTurnMy() && OwnedSkins().size() > 1);
+  ShowSkillIcons(card);
+}
+
+void UIPeakStage1View::ShowSkillIcons(const PeakModel::PeakCard& card) {
   RecycleBelow<SkillIcon>(*LeftPanelSkill);
   std::vector<int> skills;
   if (_curHeroCard) {
@@ -300,9 +304,10 @@ void UIPeakStage1View::ShowSkills(const PeakModel::PeakCard& card) {
     if (!icon) continue;
     icon->Object().SetAnchors({0, 0.5f}, {0, 0.5f});
     icon->Object().SetAnchoredPosition({x, 0});
-    icon->Init(id, card.lv, card.talentId, [this](int skillID, int heroLv, int talentID) {
+    const auto open = [this](int skillID, int heroLv, int talentID) {
       OnClickSkillIcon(skillID, heroLv, talentID);
-    });
+    };
+    icon->Init(id, card.lv, card.talentId, open, _curSkinID);
     x += kStep;
   }
   // Without skills the button takes the whole line.
@@ -317,7 +322,8 @@ void UIPeakStage1View::OnClickSkillIcon(int skillID, int heroLv, int talentID) {
   LeftCard->SetActive(true);
   LeftRibbon->SetActive(false);
   ImageLeftHero->Object().SetActive(false);
-  ShowBigCard(*LeftCard, CreateSingleSkillCardDetail(_curHeroCard->id, skillID, heroLv, 0, talentID));
+  ShowBigCard(*LeftCard,
+              CreateSingleSkillCardDetail(_curHeroCard->id, skillID, heroLv, 0, talentID, _curSkinID));
 }
 
 void UIPeakStage1View::OnClickCloseSkillIcon() {
@@ -341,6 +347,7 @@ void UIPeakStage1View::OnCliCkSwitchSkin() {
   const auto now = std::ranges::find(owned, _curSkinID);
   const size_t next = now == owned.end() ? 1 : static_cast<size_t>(now - owned.begin()) + 1;
   _curSkinID = next < owned.size() ? owned[next] : 0;
+  if (const DraftCard* card = Find(_curHeroCard->id)) ShowSkillIcons(card->Card());
   Singleton<PeakController>::Ref().OnReq1475(_curHeroCard->id, _curSkinID);
 }
 

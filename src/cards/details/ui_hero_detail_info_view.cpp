@@ -10,6 +10,7 @@
 #include "cards/collecting_controller.h"
 #include "cards/details/ui_card_detail_info_layer.h"
 #include "cards/details/ui_hero_detail_info_layer.h"
+#include "config/hero_pictures.h"
 #include "config/hero_tables.h"
 #include "config/item_tables.h"
 #include "config/load_config_mgr.h"
@@ -121,7 +122,9 @@ void UIHeroDetailInfoView::LateUpdate() {
 
 void UIHeroDetailInfoView::SetTalent(int talentID) {
   const Cfg_HeroTalent_JsonData* talent = Cfg_HeroTalent_JsonReader::GetConfig(talentID);
-  SetPicture(TalentIcon, talent ? talent->icon : "UI_Common_Talent_IconDefault");
+  const auto hero = Hero();
+  SetPicture(TalentIcon,
+             talent && hero ? InCostume(talent->icon, hero->activeSkinID) : "UI_Common_Talent_IconDefault");
 }
 
 void UIHeroDetailInfoView::SetSkin(const HeroCard& hero) {
@@ -269,6 +272,8 @@ void UIHeroDetailInfoView::OnRefreshSkinEvent(const std::shared_ptr<BaseCard>& c
   const auto hero = Hero();
   if (!hero || card != hero) return;
   SetSkin(*hero);
+  SetTalent(hero->inUseTalentID);
+  UpdateSkillDatas(hero->inUseTalentID);
   MessageCenter::DispatchMessage(UICollectionOverviewLayer::UseItemEvent, CollectingType::Skin, id_,
                                  SkinModel::GetCfgSkinID(hero->activeSkinID, id_));
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/desc_expression.h"
+#include "config/hero_pictures.h"
 #include "config/hero_tables.h"
 #include "config/item_tables.h"
 #include "config/skill_tables.h"
@@ -41,7 +42,7 @@ CardDetailType KindOfSkill(int skill_type) {
   }
 }
 
-std::shared_ptr<CardDetail> MakeSkill(int id, const HeroCard& hero, int flashCard, int talentId) {
+std::shared_ptr<CardDetail> MakeSkill(int id, const HeroCard& hero, int skinID, int flashCard, int talentId) {
   auto face = std::make_shared<CardDetail>();
   face->id = id;
   face->lv = hero.lv;
@@ -55,7 +56,7 @@ std::shared_ptr<CardDetail> MakeSkill(int id, const HeroCard& hero, int flashCar
   if (!face->cfgSkillDefine) return face;
   face->ty = KindOfSkill(face->cfgSkillDefine->skill_type);
   face->name = face->cfgSkillDefine->name();
-  face->icon = face->cfgSkillDefine->image;
+  face->icon = InCostume(face->cfgSkillDefine->image, skinID);
   face->mp = face->cfgSkillDefine->mp;
   return face;
 }
@@ -107,7 +108,7 @@ std::vector<CardDetailPtr> CreateCardDetail(int id, int flashCard, int talentId,
   if (const auto* hero = dynamic_cast<const HeroCard*>(card.get())) {
     for (const int skill : talentId < 1 ? Cfg_HeroTalent_JsonReader::GetHeroSkillList(id)
                                         : Cfg_HeroTalent_JsonReader::GetSkillList(talentId)) {
-      const auto face = MakeSkill(skill, *hero, flashCard, talentId);
+      const auto face = MakeSkill(skill, *hero, hero->activeSkinID, flashCard, talentId);
       face->desc = GetCardDetailDesc(*face, isExtra);
       faces.push_back(face);
     }
@@ -117,10 +118,11 @@ std::vector<CardDetailPtr> CreateCardDetail(int id, int flashCard, int talentId,
   return faces;
 }
 
-CardDetailPtr CreateSingleSkillCardDetail(int id, int skilID, int heroLv, int flashCard, int talentId) {
+CardDetailPtr CreateSingleSkillCardDetail(int id, int skilID, int heroLv, int flashCard, int talentId,
+                                          int skinID) {
   const auto hero = std::dynamic_pointer_cast<HeroCard>(Singleton<CardModel>::Ref().GetBaseCard(id));
   if (!hero) return nullptr;
-  const auto face = MakeSkill(skilID, *hero, flashCard, talentId);
+  const auto face = MakeSkill(skilID, *hero, skinID, flashCard, talentId);
   face->lv = 1;
   if (face->ty == CardDetailType::HeroCard) face->ty = CardDetailType::SuperCard;
   if (heroLv) face->cfgHeroLvUp = Cfg_HeroLvUp_JsonReader::GetHeroLvUpCfg(id, heroLv);

@@ -41,8 +41,9 @@ CardDetailPtr CreateSingleCardDetail(int id, int skinID, int flashCard, int lv, 
 /// All faces of a card: a hero's own one among those of his skills, or of what the talent makes of them
 /// (0: none). Empty when there is no such card. `isExtra`: with their longer texts.
 std::vector<CardDetailPtr> CreateCardDetail(int id, int flashCard, int talentId, bool isExtra);
-/// One skill of a hero on this level; 0: on his own.
-CardDetailPtr CreateSingleSkillCardDetail(int id, int skilID, int heroLv, int flashCard, int talentId);
+/// One skill of a hero on this level; 0: on his own. `skinID`: the costume that he wears on it; 0: his first.
+CardDetailPtr CreateSingleSkillCardDetail(int id, int skilID, int heroLv, int flashCard, int talentId,
+                                          int skinID = 0);
 
 /// How much more a skill does on the next level than on `level`, by the first of its numbers that grow.
 struct CardUpdateTipsCell {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/hero_pictures.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
@@ -40,11 +41,12 @@ CollectingItems List(int heroID, CollectingStatus none, const std::function<bool
   first->Order = -1;
   first->HeroID = heroID;
   CollectingItems items{first};
+  const auto hero = HeroOf(heroID);
   for (const auto& [id, row] : Cfg_HeroTalent_JsonReader::DataInFile()) {
     if (row.heroId != heroID || row.visible != 1) continue;
     const auto item = std::make_shared<TalentItem>();
     item->ID = id;
-    item->IconPath = row.icon;
+    item->IconPath = hero ? InCostume(row.icon, hero->activeSkinID) : row.icon;
     item->Name = row.name();
     item->Description = row.story();
     item->Order = row.sort;
