@@ -229,8 +229,9 @@ TEST_F(TheCircle, WhatHeLikedAsHisLineBrokeMayBeLikedAgain) {
     change.servers.game.Find(Me())->Close();
   });
   ASSERT_TRUE(UntilTold("back "));
-  controller.OnReq1939(Me(), id, {}, Circle::Mine);
-  EXPECT_TRUE(Until([&] { return Posts(Circle::Mine).list.at(0)->LikeNum() == 1; }));
+  bool heard = false;
+  controller.OnReq1939(Me(), id, {}, Circle::Mine, [&] { heard = true; });
+  EXPECT_TRUE(Until([&] { return heard; })) << "others applaud, too, so their number tells nothing";
 }
 
 TEST_F(TheCircle, APostIsNewUntilItIsOnThePageThatHeReads) {

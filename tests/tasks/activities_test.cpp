@@ -185,7 +185,7 @@ TEST_F(EventPages, TheFirstGiftHopsOutForWhoeverHasPaidHere) {
   EXPECT_TRUE(becomes(Status::Received));
   EXPECT_FALSE(hops()) << "it was paid elsewhere";
 
-  lasts(0);
+  lasts(-1);
   EXPECT_TRUE(becomes(Status::None));
   Step(190);  // the guard against double taps lasts three seconds
   page->OnCallBackOnReCharge();
