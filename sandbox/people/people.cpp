@@ -149,6 +149,28 @@ void TellPlaying(Sandbox& servers, const BattleRecord& line) {
   }
 }
 
+/// As many victories, and the defeats between them, bring regular players so far.
+void LetCareerGrow(SavedAccount& account, const Person& person) {
+  constexpr int kMinutesADay = 40, kDrawsToALevel = 5, kCoinsToAWin = 530, kFelledToAWin = 6,
+                kSuperSkillsToAWin = 8, kCardsToAWin = 38, kManaToAWin = 78, kDamageToAWin = 450,
+                kShieldToAWin = 115, kHealingToAWin = 210, kWinsToALastStand = 4, kWinsToAWholeTeam = 25;
+  const int victories = person.stars;
+  BattleStats& stats = *account.mutable_career()->mutable_battlestats();
+  stats.set_onlinetime(std::max(stats.onlinetime(), account.player().baseinfo().logindays() * kMinutesADay));
+  stats.set_killroles(std::max(stats.killroles(), victories * kFelledToAWin));
+  stats.set_useaces(std::max(stats.useaces(), victories * kSuperSkillsToAWin));
+  stats.set_usecards(std::max(stats.usecards(), victories * kCardsToAWin));
+  stats.set_magic(std::max(stats.magic(), victories * kManaToAWin));
+  stats.set_damage(std::max(stats.damage(), victories * kDamageToAWin));
+  stats.set_shield(std::max(stats.shield(), victories * kShieldToAWin));
+  stats.set_heal(std::max(stats.heal(), victories * kHealingToAWin));
+  stats.set_onelivewincount(std::max(stats.onelivewincount(), victories / kWinsToALastStand));
+  stats.set_alllivewincount(std::max(stats.alllivewincount(), victories / kWinsToAWholeTeam));
+  CollectionStats& collection = *account.mutable_career()->mutable_collectionstats();
+  collection.set_callcount(std::max(collection.callcount(), person.level * kDrawsToALevel));
+  collection.set_gold(std::max(collection.gold(), victories * kCoinsToAWin));
+}
+
 /// They do something else now and then, see DoingOf().
 void LiveOn(Sandbox& servers) {
   const int left = kTurnSeconds - servers.clock.Now() % kTurnSeconds;
@@ -186,7 +208,7 @@ const Serves kMoveIn([](Sandbox& servers) {
 }  // namespace
 
 void LetPeopleClimb(Sandbox& servers) {
-  constexpr int kMonths = 3, kDays = 30, kLevelsToAWin = 3, kMinutesADay = 40;
+  constexpr int kMonths = 3, kDays = 30, kLevelsToAWin = 3;
   const Clock& clock = servers.clock;
   const int day = clock.Day(), season = SeasonAt(servers.tables, clock.Now());
   const auto climb = [&](int mode, int height, Ranking& now, auto& past) {
@@ -213,13 +235,13 @@ void LetPeopleClimb(Sandbox& servers) {
     climb(kRanked, person.points / 2, *player.mutable_ranking(), *account.mutable_past_ranked());
     climb(kPeak, wins, *player.mutable_newpeak()->mutable_ranking(), *account.mutable_past_arena());
     player.mutable_newpeak()->set_monthtotalwins(std::min(wins, (wins * day + kDays - 1) / kDays));
+    LetCareerGrow(account, person);
+    constexpr int kBuysTickets = 9;  // from this level on
+    if (person.level >= kBuysTickets) {
+      player.mutable_active()->set_seasonid(season);
+      player.mutable_active()->set_pstate(1);
+    }
     BattleStats& stats = *account.mutable_career()->mutable_battlestats();
-    stats.set_onlinetime(std::max(stats.onlinetime(), player.baseinfo().logindays() * kMinutesADay));
-    constexpr int kFelledToAWin = 4, kDrawsToALevel = 5;
-    stats.set_killroles(std::max(stats.killroles(), person.stars * kFelledToAWin));
-    stats.set_useaces(std::max(stats.useaces(), person.stars));
-    CollectionStats& collection = *account.mutable_career()->mutable_collectionstats();
-    collection.set_callcount(std::max(collection.callcount(), person.level * kDrawsToALevel));
     for (Card& card : *player.mutable_cards()) {
       card.set_standardwincount(std::max(card.standardwincount(), person.stars / 2 + card.cardid() % 5));
       constexpr int kWinsToAStreak = 6;

@@ -279,5 +279,24 @@ TEST_F(GameWorld, TheListsAreFullOfPeople) {
   EXPECT_GE(ranks.ranks_size(), 12) << "last month, too";
 }
 
+TEST_F(GameWorld, TheCareersOfPeopleAddUp) {
+  int holders = 0, all = 0;
+  servers.loop.Do([&] {
+    for (const Accounts::Account* person : servers.accounts.All()) {
+      if (!Accounts::IsPerson(person->player->actinfo().userid())) continue;
+      const BattleStats& stats = person->saved->career().battlestats();
+      SCOPED_TRACE(person->player->actinfo().nickname());
+      EXPECT_GT(stats.usecards(), stats.killroles());
+      EXPECT_GT(stats.damage(), stats.usecards());
+      EXPECT_LE(stats.alllivewincount() + stats.onelivewincount(),
+                person->player->newarena().winbattlecount());
+      holders += person->player->active().pstate() > 0;
+      ++all;
+    }
+  });
+  EXPECT_GT(holders, 0);
+  EXPECT_LT(holders, all);
+}
+
 }  // namespace
 }  // namespace sandbox
