@@ -202,11 +202,11 @@ void UISelectAwardLayer::OnEnter(const IntentPtr& intent) {
   FillTitle();
 }
 
-/// Tiles are no taller in the normal layout than in the small one, but cards have their progress below them.
+/// Cards have their progress below them, and the upper of two rows touches the list's edge.
 void UISelectAwardLayer::PlaceHighlight(const AwardTile& tile) {
   const bool tall = !small_ && dynamic_cast<const CommonHeroAndEquipAward*>(&tile);
-  HighlightBgEffectObj->SetLocalScale(engine::Vec3(1, tall ? 1.1f : 1, 1));
-  HighlightBgEffectObj->SetAnchoredPosition({0, tall ? -14 : 0});
+  HighlightBgEffectObj->SetLocalScale(engine::Vec3(1, small_ ? 0.95f : tall ? 1.1f : 1, 1));
+  HighlightBgEffectObj->SetAnchoredPosition({0, small_ ? -6 : tall ? -14 : 0});
 }
 
 void UISelectAwardLayer::FillPages() {
