@@ -23,6 +23,7 @@ struct StateEventInfo;
 
 namespace Game {
 
+class AnimatorTools;
 class PlayerNameBase;
 
 /// What lies over the stage for a whole battle: the player's mana and cards, the buttons, and the turn. It
@@ -153,6 +154,7 @@ class PvpControlUILayer : public BaseDialogLayer {
   bool turn_may_end_ = false;  // as soon as no card is left to be chosen
   bool nothing_left_ = false;  // to play
   std::shared_ptr<PlayerNameBase> name_;
+  engine::Ref<AnimatorTools> announcement_;  // of the last turn that has begun
 
   DESCRIBE(PvpControlUILayer, BaseDialogLayer,
            FIELDS(AnimTurn, btnTurn, BtnSetting, HistoryCardPanel, PanelCardHistoryPreview, TxtMyPower,

@@ -2,7 +2,6 @@
 
 #include "battle/control/pvp_control_ui_layer.h"
 #include "battle/control/super_skill_tap.h"
-#include "battle/control/ui_battle_turn_start.h"
 #include "battle/core/fight_controller.h"
 #include "battle/core/once.h"
 #include "battle/core/pvp_card_controller.h"
@@ -113,11 +112,14 @@ void PvpControlUILayer::PlayTurnAnim(bool mine, std::function<void()> finished) 
   // My turn waits for its announcement, and begins without it when that cannot be shown or is cut short.
   // Nothing waits for theirs.
   const PVP::Once done(this, std::move(finished));
+  CancelInvoke("announce");
+  if (announcement_) announcement_->DestoryAnimator();  // the last turn was short
   const std::string path =
       LoadConfigMgr::GetResourceCode(mine ? PvpCardModel::RoundTurnPath : kTheirTurnEffect);
   AnimatorTools* effect = path.empty() ? nullptr
                           : mine       ? AnimatorTools::CreateAnimatorEvent(path, {done})
                                        : AnimatorTools::Create(path);
+  announcement_ = effect;
   if (effect) {
     effect->Object().SetParent(arrwoArea.Get());
     effect->Object().ResetLocal();
@@ -128,12 +130,10 @@ void PvpControlUILayer::PlayTurnAnim(bool mine, std::function<void()> finished) 
 /// They lie where a turn is announced, and are read first: it is announced anew when they fold.
 void PvpControlUILayer::OnCardsLost() {
   constexpr float kRead = 0.5f;
-  const auto* sign = engine::World::Get().FindComponent<UIBattleTurnStart>();
-  if (!sign) return;
-  const engine::Ref<engine::Object> board = sign->Object();
-  board->SetActive(false);
-  Invoke("announce", kRead, 0, [board] {
-    if (board) board->SetActive(true);
+  if (!announcement_ || !(announcement_->Object().Active() || IsInvoking("announce"))) return;
+  announcement_->Object().SetActive(false);
+  Invoke("announce", kRead, 0, [this] {
+    if (announcement_) announcement_->Object().SetActive(true);
   });
 }
 

@@ -619,6 +619,38 @@ TEST_F(Acting, ATurnIsAnnouncedOnceLostCardsWereRead) {
   }
 }
 
+TEST_F(Acting, AShortTurnIsNotAnnouncedOnceItIsOver) {
+  PvpNCardController& player = Singleton<PvpNCardController>::Ref();
+  player.Start();
+  const auto begin_and_lose = [&](const char* team, TeamType side) {
+    battle.SetCurrentTeamID(team);
+    MessageCenter::DispatchMessage(PVP::CardEvent::EventTurnEvent);
+    Protocol::BCard lost;
+    lost.set_uid(std::string("lost") + team);
+    lost.set_cardid(3001);
+    lost.set_ty(static_cast<int>(PVP::CardEventType::CardOverflow));
+    player.AddCard2Cache({lost}, "", side);
+    player.PlayCard();
+  };
+  const auto is_announced = [&] { return world.FindComponent<UIBattleTurnStart>() != nullptr; };
+  begin_and_lose("101", TeamType::Other);
+  for (int frames = 0; !is_announced() && frames < 100; ++frames) Step();
+  Step(5);
+  ASSERT_TRUE(is_announced());
+  begin_and_lose("10001", TeamType::My);
+  for (int frames = 0; player.IsCardPlaying() && frames < 100; ++frames) {
+    EXPECT_FALSE(is_announced()) << "over the lost card " << frames;
+    Step();
+  }
+  Step(5);
+  EXPECT_TRUE(is_announced());
+  for (int frames = 0; is_announced() && frames < 100; ++frames) Step();
+  for (int frames = 0; frames < 60; ++frames) {
+    EXPECT_FALSE(is_announced()) << "again " << frames;
+    Step();
+  }
+}
+
 TEST_F(Acting, EachEffectStandsOnceInTheirListAlsoAfterALostLine) {
   const auto suffer = [&](int id) {
     auto state = std::make_shared<PVP::State>();
