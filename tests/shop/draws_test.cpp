@@ -8,6 +8,7 @@
 #include "proto/proto_Response/BaseResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
+#include "sandbox/items.h"
 #include "sandbox/state.pb.h"
 #include "shop/draws/draw_views.h"
 #include "tests/login/login_flow.h"
@@ -124,6 +125,29 @@ TEST_F(CardDraws, WhoWantsMoreDrawsTenMoreAtOnce) {
   EXPECT_TRUE(Watch());
   EXPECT_EQ(Drawn(), 20);
   EXPECT_TRUE(KnowsHisBag());
+}
+
+TEST_F(CardDraws, WhoWantsMoreSeesThemAlsoWhenTheFirstHadToWaitForAnAward) {
+  Give(kTickets, 20);
+  Open(kNight);
+  engine::Button& draw = *Find("MultiObj")->GetBelow<engine::Button>();
+  Change([](sandbox::Change& change) {
+    Protocol::response1604 push;
+    *push.add_awards() = change.Give(sandbox::kCoins, 5);
+    change.Push(1604, push);
+  });
+  ASSERT_TRUE(Until([] { return Shows(LayerType::UI_ItemList_Prefab); }));
+  draw.OnClick();  // it was on its way when he tapped
+  ASSERT_TRUE(Until([] { return Singleton<ItemModel>::Ref().GetNum(kTickets) == 10; }));
+  EXPECT_FALSE(Reveal());
+  LayerManager::Close(LayerType::UI_ItemList_Prefab);
+  ASSERT_TRUE(Until([] { return Reveal() != nullptr; }));
+  ASSERT_TRUE(Watch("OnceAgain"));
+  ASSERT_TRUE(Until([] { return Singleton<ItemModel>::Ref().GetNum(kTickets) == 0; }));
+  Step(2);
+  EXPECT_FALSE(Reveal()->Object().FindBelow("OK")->Active()) << "the new ones lie face down";
+  EXPECT_TRUE(Watch());
+  EXPECT_EQ(Drawn(), 20);
 }
 
 TEST_F(CardDraws, EscapeLeavesTheCardsOnceTheyAreTurned) {

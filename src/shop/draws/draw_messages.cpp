@@ -46,13 +46,11 @@ void ShowDrawn(int pool, const AwardResults& awards, const Awards& extra) {
   drawn.Init(awards);
   if (drawn.CreateCardAwardDetailList(true).size() <= 1)
     return AwardController::ShowSingleDrawCardLayer(awards, first, true, [extra] { Fly(kOne, extra); });
-  static engine::Ref<UIDrawCardView> view;
-  if (view) {
+  if (const engine::Ref<UIDrawCardView> view = UIDrawCardView::Current()) {
     view->SetResults(AwardController::OnRefreshAward(awards));
     return Award(extra).Tell();
   }
-  view = dynamic_cast<UIDrawCardView*>(
-      AwardController::ShowDrawCardsLayer(awards, first, pool, true, [extra] { Fly(kMany, extra); }));
+  AwardController::ShowDrawCardsLayer(awards, first, pool, true, [extra] { Fly(kMany, extra); });
 }
 
 void HearDraw(const Protocol::response1713& reply) {

@@ -196,7 +196,13 @@ void UIDrawCardSingleView::OnDestroy() {
 
 // ---------------------------------------------------------------- many cards
 
+engine::Ref<UIDrawCardView>& UIDrawCardView::Current() {
+  static engine::Ref<UIDrawCardView> view;
+  return view;
+}
+
 void UIDrawCardView::OnEnter(const BundlePtr& bundle) {
+  Current() = this;
   _rareCritCount = LoadConfigMgr::GetGlobalInt(CRIT_NUM_CONFIG_FIELD);
   if (bundle) pool_ = bundle->Get(DrawExtra::kShopId);
   UIDrawCardSingleView::OnEnter(bundle);

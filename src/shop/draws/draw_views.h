@@ -86,6 +86,9 @@ class UIDrawCardSingleView : public IUIView {
 /// The same for many cards, ten to a page. Pages without news open by themselves.
 class UIDrawCardView : public UIDrawCardSingleView {
  public:
+  /// Empty while none is open. It may have had to wait, and open long after it was asked for.
+  static engine::Ref<UIDrawCardView>& Current();
+
   void OnEnter(const BundlePtr& bundle) override;
   /// Begins anew with other results.
   void SetResults(std::shared_ptr<AwardModel> model);
