@@ -10,7 +10,7 @@
 
 namespace sandbox {
 
-Tables::Tables(const std::filesystem::path& data) {
+Tables::Tables(const std::filesystem::path& data) : data_(data) {
   if (!data.empty())
     bundle_ = engine::BundleFile::Open(data / "Assetbundles/Android/assets/hotres/cfg.bundle");
 }

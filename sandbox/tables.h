@@ -25,6 +25,9 @@ class Tables {
  public:
   /// `data` is the folder that the packer has written; without one every table is empty.
   explicit Tables(const std::filesystem::path& data);
+  /// For another thread, too: it reads the packed assets through a file of its own.
+  Tables(const Tables& other) : Tables(other.data_) { records_ = other.records_; }
+  Tables& operator=(const Tables&) = delete;
 
   /// All rows of a table, as the client knows them; none when there is no such table:
   ///
@@ -73,6 +76,7 @@ class Tables {
   static std::string TextOf(int key) { return std::to_string(key); }
   static std::string TextOf(std::string_view key) { return std::string(key); }
 
+  const std::filesystem::path data_;
   std::shared_ptr<const engine::BundleFile> bundle_;
   mutable std::map<std::string, Records> records_;
 };
