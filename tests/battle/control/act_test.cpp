@@ -88,6 +88,20 @@ class Acting : public BattleStage {
     Step(90);
   }
 
+  /// As when he draws with a full hand.
+  void BeginTurnAndLoseCard(const std::string& team, TeamType side) {
+    battle.SetCurrentTeamID(team);
+    MessageCenter::DispatchMessage(PVP::CardEvent::EventTurnEvent);
+    Protocol::BCard lost;
+    lost.set_uid("lost" + team);
+    lost.set_cardid(3001);
+    lost.set_ty(static_cast<int>(PVP::CardEventType::CardOverflow));
+    PvpNCardController& player = Singleton<PvpNCardController>::Ref();
+    player.AddCard2Cache({lost}, "", side);
+    player.PlayCard();
+  }
+  bool IsAnnounced() const { return world.FindComponent<UIBattleTurnStart>() != nullptr; }
+
   /// One of three cards.
   void Offer() {
     Protocol::ShowChooseCardEvent offer;
@@ -596,25 +610,17 @@ TEST_F(Acting, ATurnIsAnnouncedOnceLostCardsWereRead) {
   PvpNCardController& player = Singleton<PvpNCardController>::Ref();
   player.Start();
   for (const auto& [team, side] : {std::pair("101", TeamType::Other), std::pair("10001", TeamType::My)}) {
-    battle.SetCurrentTeamID(team);
-    MessageCenter::DispatchMessage(PVP::CardEvent::EventTurnEvent);
-    Protocol::BCard lost;
-    lost.set_uid(std::string("lost") + team);
-    lost.set_cardid(3001);
-    lost.set_ty(static_cast<int>(PVP::CardEventType::CardOverflow));
-    player.AddCard2Cache({lost}, "", side);
-    player.PlayCard();
-    const auto is_announced = [&] { return world.FindComponent<UIBattleTurnStart>() != nullptr; };
-    const auto lies = [&] { return world.Find("card_" + lost.uid()) != nullptr; };
+    BeginTurnAndLoseCard(team, side);
+    const auto lies = [&] { return world.Find(std::string("card_lost") + team) != nullptr; };
     for (int frames = 0; player.IsCardPlaying() && frames < 100; ++frames) {
-      EXPECT_TRUE(lies() && !is_announced()) << team << " " << frames;
+      EXPECT_TRUE(lies() && !IsAnnounced()) << team << " " << frames;
       Step();
     }
     Step(5);
-    EXPECT_TRUE(is_announced()) << team;
+    EXPECT_TRUE(IsAnnounced()) << team;
     EXPECT_FALSE(Find("btnTurn")->Get<engine::Button>()->interactable);
     Step(90);
-    EXPECT_FALSE(is_announced());
+    EXPECT_FALSE(IsAnnounced());
     EXPECT_EQ(Find("btnTurn")->Get<engine::Button>()->interactable, side == TeamType::My);
   }
 }
@@ -622,31 +628,20 @@ TEST_F(Acting, ATurnIsAnnouncedOnceLostCardsWereRead) {
 TEST_F(Acting, AShortTurnIsNotAnnouncedOnceItIsOver) {
   PvpNCardController& player = Singleton<PvpNCardController>::Ref();
   player.Start();
-  const auto begin_and_lose = [&](const char* team, TeamType side) {
-    battle.SetCurrentTeamID(team);
-    MessageCenter::DispatchMessage(PVP::CardEvent::EventTurnEvent);
-    Protocol::BCard lost;
-    lost.set_uid(std::string("lost") + team);
-    lost.set_cardid(3001);
-    lost.set_ty(static_cast<int>(PVP::CardEventType::CardOverflow));
-    player.AddCard2Cache({lost}, "", side);
-    player.PlayCard();
-  };
-  const auto is_announced = [&] { return world.FindComponent<UIBattleTurnStart>() != nullptr; };
-  begin_and_lose("101", TeamType::Other);
-  for (int frames = 0; !is_announced() && frames < 100; ++frames) Step();
+  BeginTurnAndLoseCard("101", TeamType::Other);
+  for (int frames = 0; !IsAnnounced() && frames < 100; ++frames) Step();
   Step(5);
-  ASSERT_TRUE(is_announced());
-  begin_and_lose("10001", TeamType::My);
+  ASSERT_TRUE(IsAnnounced());
+  BeginTurnAndLoseCard("10001", TeamType::My);
   for (int frames = 0; player.IsCardPlaying() && frames < 100; ++frames) {
-    EXPECT_FALSE(is_announced()) << "over the lost card " << frames;
+    EXPECT_FALSE(IsAnnounced()) << "over the lost card " << frames;
     Step();
   }
   Step(5);
-  EXPECT_TRUE(is_announced());
-  for (int frames = 0; is_announced() && frames < 100; ++frames) Step();
+  EXPECT_TRUE(IsAnnounced());
+  for (int frames = 0; IsAnnounced() && frames < 100; ++frames) Step();
   for (int frames = 0; frames < 60; ++frames) {
-    EXPECT_FALSE(is_announced()) << "again " << frames;
+    EXPECT_FALSE(IsAnnounced()) << "again " << frames;
     Step();
   }
 }
