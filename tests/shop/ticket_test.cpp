@@ -114,6 +114,17 @@ TEST_F(Ticket, OneOfSeveralRewardsIsHisToChoose) {
   EXPECT_EQ(Held(sandbox::kDrawTickets), before + 3);
 }
 
+TEST_F(Ticket, LanternsHangWhereNoMilestoneIsLeft) {
+  Open(0);
+  auto& levels = *Find("LevelList")->Get<engine::ListView>();
+  for (const bool at_end : {false, true, false}) {
+    levels.SetOffset({at_end ? levels.Content->Size().x - levels.ViewSize().x : 0, 0});
+    Step(2);
+    EXPECT_EQ(Find("SpecWarOrderItem")->Active(), !at_end);
+    EXPECT_EQ(Find("Lanterns")->Active(), at_end);
+  }
+}
+
 TEST_F(Ticket, TipsSayWhatIsInside) {
   constexpr int kTrunk = 115, kChoice = 110;
   const auto says = [](int reward, int award) {

@@ -257,6 +257,7 @@ void UIWarOrderLayer::ShowMilestone() {
   if (std::exchange(_recordIndex, milestone) == milestone) return;
   const auto place = static_cast<size_t>(milestone - 1);
   SpecWarOrderItem->Init(place < levels.size() ? &levels[place] : nullptr, UIWarOrderRewardItem::Milestone);
+  Lanterns->SetActive(!SpecWarOrderItem->Object().ActiveSelf());
 }
 
 // ---------------------------------------------------------------- rewards

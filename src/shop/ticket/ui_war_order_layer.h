@@ -69,6 +69,7 @@ class UIWarOrderLayer : public TitledLayer {
   engine::Ref<engine::Button> BtnBuyLevel, BtnPass;
   engine::Ref<engine::ListView> LevelList;
   engine::Ref<UIWarOrderItem> SpecWarOrderItem;  // the next milestone
+  engine::Ref<engine::Object> Lanterns;          // hang in its place when there is none
 
   int _recordIndex = 0;        // the milestone shown; 0: none
   float _scrollBarValue = -1;  // the last position that was acted on
@@ -78,7 +79,7 @@ class UIWarOrderLayer : public TitledLayer {
            FIELDS(ImgBanner, ImgExp, ImgPass, ImgDiamond, ImgApplause, TextLevel, TextExp, TextYear,
                   TextMonth, TextTime, TextPass, TextPrice, SeasonMark, ExtraBarObj, LevelObj, NoPassObj,
                   NextSeasonTime, BtnLeft, BtnRight, LeftBound, RightBound, BtnBuyLevel, BtnPass, LevelList,
-                  SpecWarOrderItem),
+                  SpecWarOrderItem, Lanterns),
            METHODS(OnBuyBattlePassClicked, OnClickBuyLevel, OnLevelExpTipsClicked, OnJumpButtonClicked,
                    OnScrollValueChanged),
            EVENTS(OnSeasonChanged, kWarOrderTold, OnSeasonChanged, kReconnected, OnLevelRewardTaken,
