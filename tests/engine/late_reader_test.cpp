@@ -1,41 +1,26 @@
 #include "engine/assets/late_reader.h"
 
 #include <gtest/gtest.h>
-#include <zstd.h>
 
 #include <algorithm>
-#include <cstring>
 #include <future>
 
 #include "engine/assets/picture_data.h"
-#include "engine/assets/picture_format.h"
 #include "engine/core/world.h"
+#include "tests/engine/picture_entry.h"
 
 namespace engine {
 namespace {
 
-/// A picture entry of one colour.
-std::string Picture(int side, char value) {
-  const std::string pixels(size_t{4} * side * side, value);
-  std::string packed(ZSTD_compressBound(pixels.size()), '\0');
-  packed.resize(ZSTD_compress(packed.data(), packed.size(), pixels.data(), pixels.size(), 1));
-  packed.insert(0, 1, '\0');  // no paper
-  PictureHeader header;
-  header.scale_count = 1;
-  header.width = header.height = static_cast<float>(side);
-  const struct StoredScale scale{1, static_cast<uint16_t>(side), static_cast<uint16_t>(side),
-                                 static_cast<uint32_t>(packed.size())};
-  std::string entry(sizeof header + sizeof scale, '\0');
-  std::memcpy(entry.data(), &header, sizeof header);
-  std::memcpy(entry.data() + sizeof header, &scale, sizeof scale);
-  return entry + packed;
+std::string Picture(int side, uint8_t value) {
+  return PictureEntry(side, {{1, value * 0x01010101u}});
 }
 
 struct LatePictures : testing::Test {
   LatePictures() { LateReader::SetDrawn(true); }
   ~LatePictures() override { LateReader::SetDrawn(false); }
 
-  SpritePtr Add(int side, char value, LateReader::Read read = {}) {
+  SpritePtr Add(int side, uint8_t value, LateReader::Read read = {}) {
     const std::string entry = Picture(side, value);
     const auto start = DescribePicture(std::string_view(entry).substr(0, kPictureStart), 1);
     return reader.Add("picture", *start, 1, read ? read : [entry] { return entry; });

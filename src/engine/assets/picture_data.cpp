@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <utility>
+#include <vector>
 
 #include "engine/assets/paper.h"
 #include "engine/assets/picture_format.h"
@@ -23,12 +25,17 @@ bool Take(std::string_view& bytes, T& value) {
   return true;
 }
 
-/// The pixels of the chosen scale among those that follow the description.
+/// Copies for large places: of things and people, not of what fills a screen.
+constexpr int kLargestCopy = 640;
+
+/// One of the stored sizes, and where its pixels begin behind the description.
 struct Block {
-  std::size_t from = 0, packed_size = 0;
+  std::size_t from = 0;
+  StoredScale stored;
 };
 
-std::optional<PictureData> Describe(std::string_view& bytes, float scale, Block& block) {
+/// `copies`: the size that fits the scale, then the larger ones.
+std::optional<PictureData> Describe(std::string_view& bytes, float scale, std::vector<Block>& copies) {
   PictureHeader header;
   if (!Take(bytes, header) || header.mark != kPictureMark) return std::nullopt;
   const Edges &margins = header.margins, &inset = header.inset;
@@ -46,59 +53,70 @@ std::optional<PictureData> Describe(std::string_view& bytes, float scale, Block&
     return whole ? std::optional(std::move(picture)) : std::nullopt;
   }
 
-  std::vector<StoredScale> stored(header.scale_count);
-  for (StoredScale& each : stored) {
-    if (!Take(bytes, each)) return std::nullopt;
+  std::vector<Block> stored(header.scale_count);
+  std::size_t from = 0;
+  for (Block& each : stored) {
+    if (!Take(bytes, each.stored)) return std::nullopt;
+    each.from = std::exchange(from, from + each.stored.packed_size);
   }
   if (stored.empty()) return std::nullopt;
   constexpr float kNear = 0.97f;  // nobody sees so little softness, but larger ones take twice the room
   auto chosen =
-      std::ranges::find_if(stored, [&](const StoredScale& each) { return each.scale >= scale * kNear; });
+      std::ranges::find_if(stored, [&](const Block& each) { return each.stored.scale >= scale * kNear; });
   if (chosen == stored.end()) --chosen;
-  for (auto before = stored.begin(); before != chosen; ++before) block.from += before->packed_size;
-  block.packed_size = chosen->packed_size;
-
-  const std::size_t size = std::size_t{4} * chosen->pixel_width * chosen->pixel_height;
-  if (size == 0 || std::max(chosen->pixel_width, chosen->pixel_height) > kLargestSide ||
-      size / kLargestRatio > chosen->packed_size) {
-    return std::nullopt;
+  for (; chosen != stored.end(); ++chosen) {
+    const StoredScale& copy = chosen->stored;
+    const int side = std::max(copy.pixel_width, copy.pixel_height);
+    if (!copies.empty() && side > kLargestCopy) break;
+    const std::size_t size = std::size_t{4} * copy.pixel_width * copy.pixel_height;
+    if (size == 0 || side > kLargestSide || size / kLargestRatio > copy.packed_size) return std::nullopt;
+    copies.push_back(*chosen);
   }
-  picture.scale = chosen->scale;
-  picture.pixel_width = chosen->pixel_width;
-  picture.pixel_height = chosen->pixel_height;
+  const StoredScale &usual = copies.front().stored, &largest = copies.back().stored;
+  picture.scale = usual.scale;
+  picture.pixel_width = usual.pixel_width;
+  picture.pixel_height = usual.pixel_height;
+  picture.largest_width = largest.pixel_width;
+  picture.largest_height = largest.pixel_height;
   return picture;
 }
 
 }  // namespace
 
 std::optional<PictureData> DescribePicture(std::string_view start, float scale) {
-  Block ignored;
+  std::vector<Block> ignored;
   return Describe(start, scale, ignored);
 }
 
 std::optional<PictureData> DecodePicture(std::string_view bytes, float scale) {
-  Block ignored;
+  std::vector<Block> ignored;
   std::string_view rest = bytes;
   std::optional<PictureData> picture = Describe(rest, scale, ignored);
   if (!picture || picture->tray) return picture;
-  picture->pixels = UnpackPixels(PackedPixels(bytes, scale), picture->pixel_width, picture->pixel_height);
+  const std::vector<PackedCopy> copies = PackedCopies(bytes, scale);
+  if (!copies.empty()) picture->pixels = UnpackPixels(copies.front());
   return picture->pixels.empty() ? std::nullopt : std::move(picture);
 }
 
-std::string_view PackedPixels(std::string_view bytes, float scale) {
-  Block block;
-  const std::optional<PictureData> picture = Describe(bytes, scale, block);
-  if (!picture || picture->tray || block.from > bytes.size() || block.packed_size > bytes.size() - block.from)
-    return {};
-  return bytes.substr(block.from, block.packed_size);
+std::vector<PackedCopy> PackedCopies(std::string_view bytes, float scale) {
+  std::vector<Block> blocks;
+  std::vector<PackedCopy> copies;
+  if (!Describe(bytes, scale, blocks)) return copies;
+  for (const auto& [from, stored] : blocks) {
+    if (from > bytes.size() || stored.packed_size > bytes.size() - from) return {};
+    copies.push_back(
+        {stored.pixel_width, stored.pixel_height, std::string(bytes.substr(from, stored.packed_size))});
+  }
+  return copies;
 }
 
-std::vector<std::uint8_t> UnpackPixels(std::string_view packed, int width, int height) {
+std::vector<std::uint8_t> UnpackPixels(const PackedCopy& copy) {
+  std::string_view packed = copy.pixels;
   Paper paper;
   if (!Take(packed, paper)) return {};
-  std::vector<std::uint8_t> pixels(std::size_t{4} * width * height);
+  std::vector<std::uint8_t> pixels(std::size_t{4} * copy.width * copy.height);
   if (ZSTD_decompress(pixels.data(), pixels.size(), packed.data(), packed.size()) != pixels.size()) return {};
-  GivePaper(pixels, width, height, paper);
+  GivePaper(pixels, copy.width, copy.height, paper);
   return pixels;
 }
 

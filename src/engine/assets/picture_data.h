@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <optional>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -22,19 +23,25 @@ struct PictureData {
   Edges margins;                // what a nine-slice keeps unstretched; all zero: stretched as a whole
   Edges inset;                  // from the edges to the visible shape: room for shadow and outline
 
-  float scale = 1;                        // pixels to one design pixel
-  int pixel_width = 0, pixel_height = 0;  // both 0 for a tray
-  std::vector<std::uint8_t> pixels;       // red, green, blue, alpha; premultiplied; top row first
+  float scale = 1;                            // pixels to one design pixel
+  int pixel_width = 0, pixel_height = 0;      // both 0 for a tray
+  std::vector<std::uint8_t> pixels;           // red, green, blue, alpha; premultiplied; top row first
+  int largest_width = 0, largest_height = 0;  // of its `PackedCopies`
 
   /// Set for panels, buttons, rows and fields: drawn by TrayShape at any size instead of from pixels.
   std::optional<TrayStyle> tray;
 };
 
-/// The pixels that a whole entry holds for this scale, still packed. A view into it; empty when there are
-/// none.
-std::string_view PackedPixels(std::string_view bytes, float scale);
+/// A picture's pixels at one size, still packed.
+struct PackedCopy {
+  int width = 0, height = 0;
+  std::string pixels;
+};
+/// What a whole entry holds for this scale, then its larger copies, for places where the picture is shown
+/// larger than usual. Large pictures have none, empty ones nothing.
+std::vector<PackedCopy> PackedCopies(std::string_view bytes, float scale);
 /// Unpacked; empty when they are not that many.
-std::vector<std::uint8_t> UnpackPixels(std::string_view packed, int width, int height);
+std::vector<std::uint8_t> UnpackPixels(const PackedCopy& copy);
 
 /// What the first `kPictureStart` bytes of a picture entry tell: all but the pixels.
 constexpr std::size_t kPictureStart = 256;

@@ -15,6 +15,7 @@ namespace {
 constexpr int kLargestInAtlas = 1024;  // wider or higher pictures get a texture of their own
 constexpr double kFadeTime = 0.12;
 constexpr int kLevels = 4;         // full size, a half, a quarter, an eighth
+constexpr float kSoft = 1.2f;      // drawn so much larger than it is, a picture begins to blur
 constexpr size_t kSparePages = 2;  // of the atlas: to make one takes far longer than a frame may
 
 uint32_t g_context = 0;  // counts the contexts that have been; what an older one made is gone
@@ -41,7 +42,7 @@ struct SparePage {
 std::vector<SparePage> g_spare_pages;
 
 struct Resident {
-  std::string packed;  // the picture's pixels
+  std::vector<PackedCopy> packed;  // the picture's pixels: the usual copy, and larger ones
   uint32_t context = g_context;
   GLuint id = 0, frame_buffer = 0;  // of pages and render targets
   uint32_t version = 0;             // of the pixels that are there
@@ -51,7 +52,8 @@ struct Resident {
   struct Copy {
     Atlas::SpotPtr spot;
     GLuint id = 0;  // when it is too large for the atlas
-  } copies[kLevels];
+  };
+  std::vector<Copy> copies;  // the usual one and its halves, then the larger ones
 
   Resident() = default;
   Resident(const Resident&) = delete;
@@ -65,10 +67,9 @@ struct Resident {
       glDeleteTextures(1, &id);
   }
   void DropCopies() {
-    for (Copy& copy : copies) {
+    for (const Copy& copy : copies)
       if (copy.id) glDeleteTextures(1, &copy.id);
-      copy = {};
-    }
+    copies.assign(kLevels + packed.size(), {});
   }
 };
 
@@ -93,7 +94,7 @@ GLuint PageId(const Texture& page) {
   return resident.id;
 }
 
-/// A picture shown much smaller than it is comes from a copy of about that size.
+/// A picture shown much smaller or larger than it is comes from a copy of about that size.
 DevicePlace FindPicture(const Texture& texture, float shrink) {
   Atlas& atlas = Atlas::Get();
   Resident& resident = Hold(texture);
@@ -102,18 +103,24 @@ DevicePlace FindPicture(const Texture& texture, float shrink) {
     resident.version = texture.version;
     resident.resets = atlas.Resets();
   }
-  int level = 0, width = texture.width, height = texture.height;
+  const std::vector<PackedCopy>& packed = resident.packed;
+  size_t size = 0;  // which of the packed ones
+  while (size + 1 < packed.size() && packed[size].height * shrink * kSoft < packed[0].height) ++size;
+  const int full_width = packed.empty() ? texture.width : packed[size].width;
+  const int full_height = packed.empty() ? texture.height : packed[size].height;
+  int level = 0, width = full_width, height = full_height;
   for (; level + 1 < kLevels && shrink > 1.8f && std::min(width, height) > 8; shrink /= 2, ++level) {
     width /= 2;
     height /= 2;
   }
-  Resident::Copy& copy = resident.copies[level];
+  Resident::Copy& copy = resident.copies[size ? kLevels + size : level];
   if (!copy.spot && !copy.id) {
     std::vector<uint8_t> made;
-    if (texture.pixels.empty()) made = UnpackPixels(resident.packed, texture.width, texture.height);
-    if (texture.pixels.empty() && made.empty()) return {};
+    const bool unpacks = size > 0 || texture.pixels.empty();
+    if (unpacks) made = UnpackPixels(packed[size]);
+    if (unpacks && made.empty()) return {};
     for (int i = 0; i < level; ++i)
-      made = HalfSize(made.empty() ? texture.pixels : made, texture.width >> i, texture.height >> i);
+      made = HalfSize(made.empty() ? texture.pixels : made, full_width >> i, full_height >> i);
     const std::vector<uint8_t>& pixels = made.empty() ? texture.pixels : made;
     if (texture.smooth && std::max(width, height) <= kLargestInAtlas)
       copy.spot = atlas.Add(width, height, pixels, Atlas::kWideMargin);
@@ -128,8 +135,8 @@ DevicePlace FindPicture(const Texture& texture, float shrink) {
 
 }  // namespace
 
-void KeepPacked(Texture& texture, std::string packed) {
-  if (g_alive) Hold(texture).packed = std::move(packed);
+void KeepPacked(Texture& texture, std::vector<PackedCopy> packed) {
+  Hold(texture).packed = std::move(packed);
 }
 
 void GiveUpPixels(Texture& texture) {
@@ -137,8 +144,8 @@ void GiveUpPixels(Texture& texture) {
 }
 
 std::vector<uint8_t> PixelsOf(const Texture& texture) {
-  if (!texture.pixels.empty() || !texture.on_device) return texture.pixels;
-  return UnpackPixels(Hold(texture).packed, texture.width, texture.height);
+  if (!texture.on_device || Hold(texture).packed.empty()) return texture.pixels;
+  return UnpackPixels(Hold(texture).packed.back());
 }
 
 DeviceTextures::DeviceTextures() {
@@ -187,10 +194,10 @@ DevicePlace DeviceTextures::Find(const Texture& texture, float shrink) {
     Hold(texture).missed = World::Get().Time.real_now;
     return {};
   }
-  if (texture.pixels.empty() && Hold(texture).packed.empty())
-    return {PageId(texture), 1.0f / Vec2(texture.width, texture.height), Vec2(0)};
-  if (!texture.pixels.empty() && texture.pixels.size() < size_t{4} * texture.width * texture.height)
-    return {};
+  if (Hold(texture).packed.empty()) {
+    if (texture.pixels.empty()) return {PageId(texture), 1.0f / Vec2(texture.width, texture.height), Vec2(0)};
+    if (texture.pixels.size() < size_t{4} * texture.width * texture.height) return {};
+  }
   DevicePlace place = FindPicture(texture, shrink);
   if (double& missed = Hold(texture).missed; missed > 0) {
     place.presence = static_cast<float>((World::Get().Time.real_now - missed) / kFadeTime);

@@ -9,6 +9,8 @@
 
 namespace engine {
 
+struct PackedCopy;
+
 /// Where the device keeps the pixels of a texture: place = pixel * scale + offset, from 0 to 1.
 struct DevicePlace {
   uint32_t id = 0;  // 0: it has none
@@ -16,9 +18,10 @@ struct DevicePlace {
   float presence = 1;  // below: it fades in, since it had been missed
 };
 
-/// The pixels of a picture as its bundle has them, a tenth of their size. With these its texture gives up the
-/// unpacked ones as soon as the device has them; they are unpacked again when the atlas asks for them.
-void KeepPacked(Texture& texture, std::string packed);
+/// The pixels of a picture as its bundle has them, a tenth of their size; the usual copy first. With these
+/// its texture gives up the unpacked ones as soon as the device has them; they are unpacked again when the
+/// atlas asks for them, and larger ones when the picture is shown that large.
+void KeepPacked(Texture& texture, std::vector<PackedCopy> packed);
 /// The same for one that nobody has drawn so far.
 void GiveUpPixels(Texture& texture);
 /// Of any texture but a render target.
@@ -33,7 +36,7 @@ class DeviceTextures {
 
   /// For what the atlas will want later. Takes longer than a frame may while something moves.
   void MakeSparePages();
-  /// `shrink`: pixels of the texture on one of the screen.
+  /// `shrink`: pixels of its usual copy on one of the screen.
   DevicePlace Find(const Texture& texture, float shrink);
   DevicePlace White();
   /// The frame buffer that draws into a render target; 0 when the texture is none.

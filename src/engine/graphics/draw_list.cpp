@@ -113,6 +113,7 @@ struct DrawList::Cell {
   Vec2 min, max;
   Vec2 uv_min, uv_max;  // at `min` and at `max`: v runs the other way
   uint32_t bottom, top;
+  bool stretches = false;  // a part of a nine-slice, whose size tells nothing of the whole picture's
 };
 
 void DrawList::SetView(const Mat4& view_projection, Rect pixels) {
@@ -158,8 +159,10 @@ DrawList::Batch& DrawList::Open(const TexturePtr& texture, const MaterialPtr& ma
   const Rect wanted = clipped ? clip : Rect{};
   if (!batches.empty()) {
     Batch& last = batches.back();
+    const bool same_copy = last.shrink == shrink || std::min(last.shrink, shrink) >= 1;
     if (last.texture == texture && last.has_effects == (effect != 0) && last.clip.min == wanted.min &&
-        last.clip.size == wanted.size && (own_shader ? last.material == material : !last.material)) {
+        last.clip.size == wanted.size && (own_shader ? last.material == material : !last.material) &&
+        same_copy) {
       last.shrink = std::min(last.shrink, shrink);
       return last;
     }
@@ -187,8 +190,9 @@ void DrawList::Add(const Cell& cell, const TexturePtr& texture, const MaterialPt
   std::array<Vec4, 4> corners;  // counter-clockwise from the lower left
   Vec2 uv_min = cell.uv_min, uv_max = cell.uv_max;
   bool clipped = false;
-  const float shrink =
-      std::abs(uv_max.y - uv_min.y) / std::max(std::abs(cell.max.y - cell.min.y) * pixels_per_unit_, 1e-3f);
+  const float seen_height = std::max(std::abs(cell.max.y - cell.min.y) * pixels_per_unit_, 1e-3f);
+  float shrink = texture ? std::abs(uv_max.y - uv_min.y) / texture->detail / seen_height : 1;
+  if (cell.stretches) shrink = std::max(shrink, 1.0f);
   if (upright_) {
     Vec2 from = ToScreen(cell.min), to = ToScreen(cell.max);
     if (snaps) {
@@ -316,7 +320,8 @@ void DrawList::Sprite(Rect local, const struct Sprite& sprite, Color color, cons
            {us[column], vs[row]},
            {us[column + 1], vs[row + 1]},
            color_at(ys[row]),
-           color_at(ys[row + 1])},
+           color_at(ys[row + 1]),
+           true},
           sprite.texture, material, false);
     }
   }

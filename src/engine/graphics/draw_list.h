@@ -45,7 +45,7 @@ class DrawList {
     MaterialPtr material;           // none: what the vertices' effects can express
     bool has_effects = false;       // some vertices have one
     Rect clip;                      // in screen pixels; size 0: none
-    float shrink = 1;               // texture pixels on one screen pixel
+    float shrink = 1;               // pixels of the texture's usual copy on one of the screen
     float area = 0;                 // screen pixels it covers, roughly; plain colours only
     uint32_t first = 0, count = 0;  // indices
     uint32_t first_vertex = 0;      // its vertices reach to those of the next batch

@@ -53,8 +53,10 @@ SpritePtr MakeSprite(std::string name, PictureData picture) {
   }
   auto texture = std::make_shared<Texture>();
   texture->name = std::move(name);
-  texture->width = picture.pixel_width;
-  texture->height = picture.pixel_height;
+  texture->width = std::max(picture.pixel_width, picture.largest_width);
+  texture->height = std::max(picture.pixel_height, picture.largest_height);
+  texture->detail =
+      static_cast<float>(texture->height) / static_cast<float>(std::max(picture.pixel_height, 1));
   texture->pixels = std::move(picture.pixels);
   sprite->region = {{0, 0}, Vec2(texture->width, texture->height)};
   sprite->texture = std::move(texture);

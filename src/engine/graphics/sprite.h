@@ -15,7 +15,8 @@ namespace engine {
 /// first drawn and again when `version` has changed; without a screen they just stay here.
 struct Texture {
   std::string name;
-  int width = 0, height = 0;
+  int width = 0, height = 0;    // of its largest copy: places in it count in these pixels
+  float detail = 1;             // how many times larger that is than the usual copy, which `pixels` hold
   std::vector<uint8_t> pixels;  // empty for render targets
   uint32_t version = 1;
   bool render_target = false;

@@ -4,13 +4,17 @@
 
 #include <array>
 #include <random>
+#include <utility>
 
+#include "engine/assets/late_reader.h"
+#include "engine/assets/picture_data.h"
 #include "engine/core/world.h"
 #include "engine/graphics/atlas.h"
 #include "engine/graphics/canvas.h"
 #include "engine/graphics/drawable.h"
 #include "engine/graphics/render_texture.h"
 #include "engine/window/window.h"
+#include "tests/engine/picture_entry.h"
 
 namespace {
 
@@ -212,6 +216,32 @@ TEST_F(Drawing, TheBlurredScreenIsHalfAsLargeAndSoft) {
   EXPECT_GT(row[4 * (edge - 3)], row[4 * (edge + 3)]);
   EXPECT_GT(row[4 * (edge + 3)], 10);
   EXPECT_EQ(row[4 * (edge + 40)], 0);
+}
+
+TEST_F(Drawing, WhatIsShownLargeComesFromALargerCopy) {
+  constexpr int kSide = 10;
+  constexpr uint32_t kUsual = 0xff0000ff, kDouble = 0xff00ff00, kFourfold = 0xffff0000;
+  const std::string entry = PictureEntry(kSide, {{1, kUsual}, {2, kDouble}, {4, kFourfold}});
+  const SpritePtr thing =
+      LateReader::Get().Add("thing", *DescribePicture(entry, 1), 1, [entry] { return entry; });
+  LateReader::Get().Finish();
+  const auto panel = std::make_shared<Sprite>(*thing);
+  panel->border = Vec4(2);  // its middle says nothing of its size
+  const struct {
+    SpritePtr sprite;
+    float side;
+    Pixel color;
+  } kShown[] = {{thing, 5, kRed},   {thing, 10, kRed},  {thing, 11, kRed}, {thing, 20, kGreen},
+                {thing, 34, kBlue}, {thing, 60, kBlue}, {panel, 60, kRed}, {thing, 10, kRed}};
+  float x = 0;
+  for (const auto& [sprite, side, color] : kShown) Add({{std::exchange(x, x + side), 0}, Vec2(side)}, sprite);
+  Draw();
+  x = 0;
+  for (const auto& [sprite, side, color] : kShown) {
+    for (const float at : {0.0f, side / 2, side - 1})
+      EXPECT_EQ(At(static_cast<int>(x + at), static_cast<int>(at)), color) << side << " at " << at;
+    x += side;
+  }
 }
 
 TEST_F(Drawing, BrokenPicturesAreNotDrawn) {
