@@ -128,11 +128,13 @@ def button(kind):
 
 
 def icon(name, main=None, room=0):
-    """`room` is for a shadow that would not fit: it counts at the right and below, outside of the visible shape."""
+    """`room` is for a shadow that would not fit: it counts at the right and below, outside of the visible shape. The
+    tables name one picture of a thing, for a button as for a prize that fills a card."""
     if name not in ICONS:
         raise ValueError(f'there is no icon "{name}"')
     art = place(ICONS[name](main and colour(main)), 32, 32)
-    return Picture(art, 64 + room, inset=f"0 0 {room} {room}" if room else "")
+    inset = f"0 0 {room} {room}" if room else ""
+    return Picture(art, 64 + room, inset=inset, scales="1 1.5 2 3 4.5")
 
 
 def badge(name, wide=0):
