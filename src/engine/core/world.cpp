@@ -117,10 +117,16 @@ void World::RunDelayed() {
       delayed_[i].at += delayed_[i].period;
     else
       delayed_[i].gone = true;
-    const auto action = delayed_[i].action;
-    Guard(delayed_[i].name, action);
+    const Delayed call = delayed_[i];  // the list may grow meanwhile
+    Guard(call.name, call.action);
   }
-  std::erase_if(delayed_, [](const Delayed& call) { return call.gone || !call.target; });
+  // Some go on when they are dropped, and name others: not while the list closes up.
+  std::vector<std::function<void()>> dropped;
+  for (Delayed& call : delayed_) {
+    call.gone |= !call.target;
+    if (call.gone) dropped.push_back(std::move(call.action));
+  }
+  std::erase_if(delayed_, [](const Delayed& call) { return call.gone; });
 }
 
 void World::RunDestructions() {

@@ -253,6 +253,26 @@ TEST_F(WorldTest, NamedCallsFollowTheirClockAndReplaceEachOther) {
   EXPECT_EQ(told, "beat beat game beat ");
 }
 
+struct GoesOnWhenDropped {
+  std::function<void()> call;
+  ~GoesOnWhenDropped() { call(); }
+};
+
+TEST_F(WorldTest, WhatANamedCallDropsMayNameOthers) {
+  Probe& host = Object::Create("a").Add<Probe>();
+  constexpr int kMany = 100;
+  int told = 0;
+  for (int i = 0; i < kMany; ++i) {
+    const std::string name = std::to_string(i);
+    const auto next = std::make_shared<GoesOnWhenDropped>(
+        [&host, &told, name] { host.Invoke("after " + name, 0, 0, [&told] { ++told; }); });
+    host.Invoke(name, 1, 0, [next] {});
+    if (i % 2) host.CancelInvoke(name);
+  }
+  for (int i = 0; i < 3; ++i) world.Step(1);
+  EXPECT_EQ(told, kMany);
+}
+
 TEST_F(WorldTest, RectanglesFollowTheirParents) {
   Object& parent = Object::Create("parent");
   parent.MakeRect();
