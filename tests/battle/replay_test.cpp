@@ -259,7 +259,10 @@ TEST_F(Performance, TheFirstTurnBeginsWhileHeroesAreStillTalking) {
     const auto* hud = world.FindComponent<PvpControlUILayer>();
     if (acts || !spoke || !hud || !hud->MayAct()) return;
     acts = true;
-    spoke_meanwhile = speaks();
+    const auto* bubble = world.FindComponent<HeroVoiceAndTips>();
+    spoke_meanwhile = bubble;
+    if (bubble)
+      EXPECT_LT(bubble->Get<engine::Canvas>()->Order(), hud->GetUIRootCanvas()->Order()) << "it covers cards";
   };
   ASSERT_TRUE(theatre.SettleHands()) << theatre.Trouble();
   EXPECT_TRUE(acts && spoke_meanwhile);
