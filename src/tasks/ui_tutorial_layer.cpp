@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "battle/control/stage_view.h"
+#include "battle/core/pvp_scene_controller.h"
 #include "config/guide_tables.h"
 #include "config/split.h"
 #include "engine/core/world.h"
@@ -153,6 +154,7 @@ void UITutorialLayer::InitUI(int tutorialType) {
   constexpr int kReminder = 3;  // does not darken what he is looking at
   constexpr float kShortest = 0.01f;
   dark_ = row->type > kReminder;
+  if (dark_) Net().StopAllHeroChatTips();  // the owl has the stage for himself
   stays_ = row->time <= kShortest;
   LateUpdate();
   TutorialEmotionField field{

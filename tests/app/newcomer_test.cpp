@@ -6,6 +6,8 @@
 
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
+#include "battle/perform/hero_voice_and_tips.h"
+#include "engine/core/world.h"
 #include "engine/window/input.h"
 #include "foundation/singleton.h"
 #include "lobby/player_controller.h"
@@ -81,6 +83,8 @@ TEST_F(FirstEvening, LeadsThroughFourActsIntoTheLobbyAlsoOverLostConnections) {
     ASSERT_FALSE(visitor->Lost());
     if (act == 1) {
       ASSERT_TRUE(WaitForHint(Hints::DragCard));
+      EXPECT_FALSE(engine::World::Get().FindComponent<HeroVoiceAndTips>())
+          << "he speaks into the owl's words";
       visitor->TapAt(engine::ScreenSize() * 0.5f);  // beside the light: it is still there
       ASSERT_TRUE(WaitForHint(Hints::DragCard));
       for (const char* page : {"BtnHelp", "BtnHistory"}) {
