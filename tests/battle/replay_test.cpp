@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <set>
 
 #include "battle/around/ui_battle_trial_mode_view.h"
@@ -269,6 +270,10 @@ TEST_F(Performance, TheFirstTurnBeginsWhileHeroesAreStillTalking) {
 }
 
 TEST_F(Performance, NobodyAnswersWhoeverWasSilenced) {
+  const engine::Object& audio = AudioMgr::Create()->Object();
+  const auto is_heard = [&] {
+    return std::ranges::any_of(audio.GetAllBelow<engine::SoundSource>(), &engine::SoundSource::IsPlaying);
+  };
   ASSERT_TRUE(theatre.Begin(2)) << theatre.Trouble();
   const auto speaks = [] { return engine::World::Get().FindComponent<HeroVoiceAndTips>() != nullptr; };
   bool silenced = false, answered = false;
@@ -276,7 +281,9 @@ TEST_F(Performance, NobodyAnswersWhoeverWasSilenced) {
     if (silenced) answered |= speaks();
     if (silenced || !speaks()) return;
     silenced = true;
+    EXPECT_TRUE(is_heard());
     Singleton<PvpSceneController>::Ref().StopAllHeroChatTips();
+    EXPECT_FALSE(is_heard());
     engine::World::Get().Step(0);  // what is destroyed goes with its frame
   };
   ASSERT_TRUE(theatre.SettleHands()) << theatre.Trouble();

@@ -8,7 +8,6 @@
 #include "battle/core/team.h"
 #include "battle/perform/hero_voice_tips_controller.h"
 #include "config/battle_tables.h"
-#include "foundation/audio_mgr.h"
 #include "foundation/battle_end.h"
 #include "foundation/singleton.h"
 
@@ -55,7 +54,6 @@ void HeroChatTipsController::Play(PVP::Once action) {
 }
 
 void HeroChatTipsController::Stop(PVP::Once action) {
-  AudioMgr::StopEffect();
   Singleton<PvpSceneController>::Ref().StopAllHeroChatTips();
   action();
 }

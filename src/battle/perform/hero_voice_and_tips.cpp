@@ -114,10 +114,9 @@ void HeroVoiceAndTips::Play(const PVP::RolePtr& role, HeroVoiceEnum voiceType, b
   GetVoiceInfo(voiceType, voice, msg);
   CalculateMsgLayout(msg);
   if (!Object().Active()) return;
-  if (Battle().IsMyTeam(role->TeamId))
-    AudioMgr::PlayVocal(voice);
-  else
-    AudioMgr::PlayVocal2(voice);
+  const bool mine = Battle().IsMyTeam(role->TeamId);
+  mine ? AudioMgr::PlayVocal(voice) : AudioMgr::PlayVocal2(voice);
+  silence_ = mine ? &AudioMgr::StopVocal : &AudioMgr::StopVocal2;
   PlayShowAnim();
   Invoke("AutioStop", kStays, 0, [this] { Leave(); });
 }
@@ -128,6 +127,7 @@ void HeroVoiceAndTips::PlayChat(const PVP::RolePtr& role, const std::string& msg
   CalculateMsgLayout(msg);
   PlayShowAnim();
   const float spoken = AudioMgr::PlayEffectPath(voice);
+  silence_ = &AudioMgr::StopEffect;
   Invoke("AutioStop", spoken > 0 ? spoken : kStays, 0, [this, action] {
     action();
     Leave();
@@ -158,6 +158,7 @@ void HeroVoiceAndTips::Leave() {
 }
 
 void HeroVoiceAndTips::Stop() {
+  if (IsInvoking("AutioStop")) silence_();
   CancelInvoke("AutioStop");
   if (role_ && role_->heroVoiceAndTips == this) role_->heroVoiceAndTips = nullptr;
   role_ = nullptr;

@@ -46,6 +46,7 @@ class HeroVoiceAndTips : public engine::Component {
   PVP::RolePtr role_;
   engine::Vec3 barTargetScale_{1};
   engine::Vec2 initMsgExtents_{0};
+  void (*silence_)() = nullptr;  // his voice, while he speaks
 
   DESCRIBE(HeroVoiceAndTips, engine::Component, FIELDS(offset, LeftPivot, RightPivot, BarTarget, UIMsg, UIBg))
 };
