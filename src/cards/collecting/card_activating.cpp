@@ -90,6 +90,11 @@ void UIHeroCardActivating::InitUI() {
   if (!hero->VoicePath.empty()) AudioMgr::PlayVocal(hero->VoicePath);
 }
 
+void UIHeroCardActivating::OnExit() {
+  AudioMgr::FadeVocal();  // before the next one speaks
+  UINewCardActivating::OnExit();
+}
+
 std::string UIHeroCardActivating::GetRareIcon(int rarity) const {
   return std::string(Constant::Pick(Constant::ImgCardRarePaths, rarity));
 }

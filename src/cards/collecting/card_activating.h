@@ -54,6 +54,9 @@ class UINewCardActivating : public BaseLayer {
 
 /// Base of those that show a hero, who says something.
 class UIHeroCardActivating : public UINewCardActivating {
+ public:
+  void OnExit() override;
+
  protected:
   void InitUI() override;
   float DELAY_TIME() const override { return 2; }
