@@ -7,7 +7,7 @@ namespace Game {
 DESCRIBED(ManaPips)
 
 void ManaPips::Show(int now, int max) {
-  const int shown = std::clamp(max, 0, static_cast<int>(Pip.size()));
+  const int shown = std::clamp(std::max(now, max), 0, static_cast<int>(Pip.size()));
   const float apart = shown > 1 ? std::min(step, (span - Pip[0]->Object().Size().x) / (shown - 1)) : 0;
   for (int i = 0; i < static_cast<int>(Pip.size()); ++i) {
     engine::Image* pip = Pip[i].Get();

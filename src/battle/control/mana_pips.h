@@ -7,8 +7,8 @@
 
 namespace Game {
 
-/// A row of stones: as many as a side has mana at most, the lit ones can be spent. Closes up when there are
-/// more than fit.
+/// A row of stones: as many as a side has mana, or room for it; the lit ones can be spent. Closes up when
+/// there are more than fit.
 class ManaPips : public engine::Component {
  public:
   void Show(int now, int max);
