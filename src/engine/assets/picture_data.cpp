@@ -26,7 +26,7 @@ bool Take(std::string_view& bytes, T& value) {
 }
 
 /// Copies for large places: of things and people, not of what fills a screen.
-constexpr int kLargestCopy = 640;
+constexpr int kLargestCopy = 768;
 
 /// One of the stored sizes, and where its pixels begin behind the description.
 struct Block {
