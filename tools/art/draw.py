@@ -75,6 +75,12 @@ class Picture:
         yield f"{name}.svg", drawing(art, width, height, **extra)
 
 
+def standing(art, width, height, beside, above=0, **extra):
+    """Somebody in a picture of this size, beyond which reaches what he holds and wears."""
+    inset = f"{beside} {above} {beside} 0"
+    return Picture(place(art, beside, above), width + 2 * beside, height + above, inset=inset, paper="lamp", **extra)
+
+
 class Tray:
     """A control's sheet: the game draws it itself, so it only needs its numbers (see TrayStyle)."""
 
@@ -168,10 +174,11 @@ def hero(kind, seed, **fixed):
     feelings = {}
     for mood in MOODS[1:]:
         art = place(bust(look.feeling(mood)), 0, 0, 2)
-        feelings["SglPic/Hero/Hero_{0}_Bust_" + mood] = Picture(art, 480, 600, scales="1.5", paper="lamp")
+        above = 16 if mood == "triumphant" else 0  # with his head held high
+        feelings["SglPic/Hero/Hero_{0}_Bust_" + mood] = standing(art, 480, 600, 48, above, scales="1.5")
         if pose := {"triumphant": "proud", "hurt": "sad"}.get(mood):
             art = place(figure(look, pose), 104, 284)
-            feelings["SglPic/Hero/Hero_{0}_Figure_" + mood] = Picture(art, 240, 300, scales="2", paper="lamp")
+            feelings["SglPic/Hero/Hero_{0}_Figure_" + mood] = standing(art, 240, 300, 4, 4, scales="2")
     if look.shines:
         feelings["SglPic/Hero/Hero_{0}_Portrait_front"] = before_light(bust(look), 300)
     return Several(
@@ -190,7 +197,7 @@ def hero(kind, seed, **fixed):
             ),
             "SglPic/Hero/Hero_{0}_Head": Picture(place(head_alone(look), -8.5, 21, 0.84), 182, 190, paper="lamp"),
             "SglPic/Hero/Hero_{0}_Figure": Picture(place(figure(look), 104, 284), 240, 300, scales="1.5 2.5", paper="lamp"),
-            "SglPic/Hero/Hero_{0}_Bust": Picture(place(bust(look), 0, 0, 2), 480, 600, paper="lamp"),
+            "SglPic/Hero/Hero_{0}_Bust": standing(place(bust(look), 0, 0, 2), 480, 600, 48),
             "SglPic/Hero/Hero_{0}_Bust_Parts": Picture(*half[:3], scales="1 1.5", paper="grain"),
             "SglPic/Hero/Hero_{0}_Bust_Joints": Text("asset", half[3]),
         }

@@ -183,6 +183,8 @@ def box(art):
         if kind == "path":
             values = [float(value) for value in NUMBER.findall(word["d"])]
             points = list(zip(values[::2], values[1::2]))
+            radii = [float(radius) for arc in re.findall(r"a([\d.]+),([\d.]+)", word["d"]) for radius in arc]
+            edge += 2 * max(radii, default=0)  # an arc leads away from its ends
         elif kind == "circle":
             edge += float(word["r"])
             points = [(float(word["cx"]), float(word["cy"]))]
