@@ -44,8 +44,10 @@ void ScrollView::SetOffset(Vec2 offset) {
 
 Vec2 ScrollView::Beyond(Vec2 offset) const {
   if (!Content) return Vec2(0);
-  const Vec2 room = glm::max(ContentSize() - ViewSize(), Vec2(0));
-  return offset - glm::clamp(offset, Vec2(0), room);
+  const Vec2 room = ContentSize() - ViewSize();
+  // A column that is narrower than the view stands where it was put.
+  const Vec2 least(horizontal ? 0 : std::min(room.x, 0.f), 0);
+  return offset - glm::clamp(offset, least, glm::max(room, Vec2(0)));
 }
 
 Vec2 ScrollView::NormalizedPosition() const {

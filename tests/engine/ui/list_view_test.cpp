@@ -296,4 +296,20 @@ TEST_F(ListTest, ItsRowsAreFilledFromDataAndTellTaps) {
   EXPECT_GT(screen.Find("Around")->Get<ScrollView>()->Offset().y, 10);
 }
 
+TEST_F(ListTest, ANarrowColumnStaysWhereItWasPut) {
+  struct Case {
+    const char *way, *content;
+    Vec2 rests;
+  };
+  for (const Case& row : {Case{"", "50 30 300 900", {-50, 0}}, Case{"", "50 0 500 900", {0, 0}},
+                          Case{R"( horizontal="1" vertical="0")", "50 30 300 500", {0, 0}}}) {
+    const auto* view =
+        Make(fmt::format(R"(<ScrollView rect="0 0 400 600"{}><node name="Content" rect="{}"/></ScrollView>)",
+                         row.way, row.content))
+            .GetBelow<ScrollView>();
+    Step(120);
+    EXPECT_NEAR(glm::distance(view->Offset(), row.rests), 0, 0.1f) << row.content;
+  }
+}
+
 }  // namespace
