@@ -128,11 +128,11 @@ void UIHeroDetailInfoView::SetTalent(int talentID) {
 }
 
 void UIHeroDetailInfoView::SetSkin(const HeroCard& hero) {
-  const bool others = hero.OwnSkinNum() > 0;
+  const int count = hero.OwnSkinNum() + hero.active;
   const Cfg_HeroSkin_JsonData* skin = SkinModel::FindSkinCfgData(hero.activeSkinID, hero.id);
   SetPicture(SkinIcon, skin ? UISkinOverviewLayer::IconPath(*skin, hero) : "");
-  SkinButton->interactable = hero.active || others;
-  TxtSkinNum->SetText(std::to_string(hero.OwnSkinNum() + hero.active));
+  SkinButton->interactable = count > 0;
+  TxtSkinNum->SetText(count > 0 ? std::to_string(count) : "");
 }
 
 // ---- A new level ----
