@@ -279,8 +279,9 @@ void UIShopCollectingItem::Fill() {
       case ItemType::Coin:
       case ItemType::BlindBox:
       case ItemType::ItemPack:
-      case ItemType::Avatar:
         return 1;
+      case ItemType::Avatar:
+        return 0.8f;
       case ItemType::Skin:
         return 0.92f;
       case ItemType::CardBack:
