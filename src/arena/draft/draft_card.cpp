@@ -54,6 +54,7 @@ void DraftCard::ShowState() {
   const bool is_taken = state_ == State::Mine || state_ == State::Theirs;
   Veil->SetActive(state_ == State::Locked);
   Taken->Object().SetActive(is_taken);
+  Seat->SetActive(!is_taken);  // marks on the card reach beyond what lies over it
   if (!is_taken) return;
   Medallion->Object().SetActive(false);
   const size_t who = state_ == State::Mine ? 0 : 1;
