@@ -335,13 +335,17 @@ TEST_F(AwardScreens, AwardsWaitForTheOneBeforeThem) {
   EXPECT_EQ(Walk(), kList + kList);
   EXPECT_EQ(std::exchange(told, ""), "kept waiting ");
 
-  Layers::ShowLayer(LayerType::UI_CommonLoadingLayer_Prefab, LayerKind::Curtain);
-  show({"behind the curtain"});
-  EXPECT_EQ(Top(), LayerType::UI_CommonLoadingLayer_Prefab.Name());
-  Layers::ShowLayer(LayerType::UI_CommonRootLayer, 3072);
-  AwardQueue::GoOn();
-  EXPECT_EQ(Walk(), kList);
-  EXPECT_EQ(std::exchange(told, ""), "behind the curtain ");
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
+  for (const LayerType& busy :
+       {LayerType::UI_CommonLoadingLayer_Prefab, LayerType::UI_Lobby_Peak_MainLayer_Prefab}) {
+    Layers::ShowLayer(busy, LayerKind::Curtain);
+    show({"later"});
+    EXPECT_EQ(Top(), busy.Name());
+    Layers::ShowLayer(LayerType::UI_CommonRootLayer, 3072);
+    AwardQueue::GoOn();
+    EXPECT_EQ(Walk(), kList);
+    EXPECT_EQ(std::exchange(told, ""), "later ");
+  }
 
   show({"of another player"});
   Layers::ShowLayer(LayerType::UI_CommonRootLayer, 3072);

@@ -62,6 +62,7 @@ bool IsSceneEnding() {
   return !LayerManager::GetInstance().GetRootCanvas() || Screens::Get().Where() == Screens::Place::Battle ||
          LayerManager::IsOpen(LayerType::UI_CommonLoadingLayer_Prefab) ||
          LayerManager::IsOpen(LayerType::UI_Common_VsLayer_Prefab) ||
+         LayerManager::IsOpen(LayerType::UI_Lobby_Peak_MainLayer_Prefab) ||
          (top && (top->LayerType.SameName(LayerType::TeamLineupChooseDialog) ||
                   top->LayerType.SameName(LayerType::Ux_PVP_Match_Prefab)));
 }
