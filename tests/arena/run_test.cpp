@@ -1,9 +1,12 @@
+#include <fmt/format.h>
+
 #include <string>
 #include <utility>
 
 #include "arena/new_arena_controller.h"
 #include "arena/peak_controller.h"
 #include "config/load_config_mgr.h"
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "foundation/message_center.h"
 #include "model/battles/peak_model.h"
@@ -17,6 +20,9 @@
 #include "tests/receive.h"
 #include "tests/ui/stage.h"
 #include "ui/award/choose_award_layers.h"
+#include "ui/award/common_card_detail.h"
+#include "ui/stack/shot_of.h"
+#include "ui/tiles/skill_icon.h"
 
 namespace Game {
 namespace {
@@ -106,6 +112,33 @@ TEST_F(Run, ARatedBattleTellsWhenZestGrewLast) {
   battle.mutable_cheese()->set_cheeseupdatetime(1'800'000'000);
   Receive(1444, battle);
   EXPECT_EQ(Singleton<PlayerModel>::Ref().CheeseData.cheeseUpdateTime, 1'800'000'000);
+}
+
+TEST_F(Run, AHeroHasTheSkillsOfTheCostumeInWhichHeWasTaken) {
+  Singleton<LoadConfigMgr>::Ref().LoadAll();
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
+  Protocol::response1002 login;
+  login.mutable_pyr();
+  FillModels(login);
+  ShotOf::All()["draft.theirs"].open();
+  Step(2);
+  constexpr int kHero = 1001, kCostume = 10011;
+  const auto hero = std::dynamic_pointer_cast<HeroCard>(Singleton<CardModel>::Ref().GetBaseCard(kHero));
+  for (const int taken : {0, kCostume}) {
+    hero->activeSkinID = kCostume - taken;  // at home he wears the other one
+    Protocol::response1471 pick;
+    pick.set_scardid(kHero);
+    pick.set_sskinid(taken);
+    pick.set_suserid(Singleton<PlayerModel>::Ref().AccountInfo.userId);
+    Receive(1471, pick);
+    Receive(1473, Protocol::response1473());  // now his rival chooses
+    auto* skill = Find("LeftPanelSkill")->GetBelow<SkillIcon>();
+    ASSERT_TRUE(skill);
+    skill->OnClickIcon();
+    const std::string worn = fmt::format("_{}_", taken ? taken : kHero);
+    EXPECT_NE(skill->Object().GetBelow<engine::Image>()->sprite->name.find(worn), worn.npos);
+    EXPECT_NE(Find("LeftCard")->GetBelow<CommonCardDetail>()->GetCardDetail()->icon.find(worn), worn.npos);
+  }
 }
 
 /// What lies open and what was arranged when the server begins a draft.

@@ -225,7 +225,6 @@ void UIPeakStage1View::OnRsp1472() {
 }
 
 void UIPeakStage1View::OnRsp1473() {
-  _curSkinID = 0;
   _lastSelectCard = nullptr;
   isTaking_ = false;
   BtnSwitchSkin->Object().SetActive(false);
@@ -267,7 +266,7 @@ void UIPeakStage1View::ShowCardDetail(int id, int userId, int skinID) {
   } else {
     ShowBigCard(holder, CreateSingleCardDetail(id, 0, 0, card->Card().lv, 1));
   }
-  if (mine) ShowSkills(card->Card());
+  if (mine) ShowSkills(card->Card(), skinID);
 }
 
 void UIPeakStage1View::ShowBigCard(engine::Object& holder, const CardDetailPtr& detail) {
@@ -277,9 +276,9 @@ void UIPeakStage1View::ShowBigCard(engine::Object& holder, const CardDetailPtr& 
     big->Init(detail);
 }
 
-void UIPeakStage1View::ShowSkills(const PeakModel::PeakCard& card) {
+void UIPeakStage1View::ShowSkills(const PeakModel::PeakCard& card, int skinID) {
   _curHeroCard = FindHero(card.id);
-  _curSkinID = _curHeroCard ? _curHeroCard->activeSkinID : 0;
+  _curSkinID = skinID;
   BtnSwitchSkin->Object().SetActive(Model().IsTurnMy() && OwnedSkins().size() > 1);
   ShowSkillIcons(card);
 }

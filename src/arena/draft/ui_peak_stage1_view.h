@@ -46,7 +46,7 @@ class UIPeakStage1View : public RecycleAsset {
   void Mark(DraftCard* card, int userId);
   void ShowCardDetail(int id, int userId, int skinID);
   bool ShowHero(int id, int userId, int skinID);
-  void ShowSkills(const PeakModel::PeakCard& card);
+  void ShowSkills(const PeakModel::PeakCard& card, int skinID);
   void ShowSkillIcons(const PeakModel::PeakCard& card);
   void ShowBigCard(engine::Object& holder, const CardDetailPtr& detail);
   std::vector<int> OwnedSkins() const;
