@@ -128,6 +128,7 @@ void UIPeakStage3View::ShowTalentDialog(int heroID) {
           .Put(UITalentOverviewLayer::TrialModeKey, true)
           .Put(UITalentOverviewLayer::TelentIDKey, member == members.end() ? 0 : member->talentID)
           .Put(UITalentOverviewLayer::HeroLevelKey, member == members.end() ? 0 : member->roleLv)
+          .Put(UITalentOverviewLayer::HeroSkinKey, member == members.end() ? 0 : member->skinID)
           .Put(UITalentOverviewLayer::TelentUIModeKey, static_cast<int>(TalentModel::TelentUIType::Peak)));
 }
 

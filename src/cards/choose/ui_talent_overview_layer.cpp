@@ -55,6 +55,7 @@ void UITalentOverviewLayer::OnEnter(const IntentPtr& intent) {
   trialMode_ = extras.Get(TrialModeKey);
   telentID_ = extras.Get(TelentIDKey);
   heroLevel_ = extras.Get(HeroLevelKey);
+  heroSkin_ = extras.Get(HeroSkinKey);
   telentUIMode_ = static_cast<TalentModel::TelentUIType>(extras.Get(TelentUIModeKey));
   UICollectionOverviewLayer::OnEnter(intent);
 
@@ -72,7 +73,7 @@ CollectingItems UITalentOverviewLayer::GenerateDataSet() {
     case TalentModel::TelentUIType::Trial:
       return Talents().GetTrialModeHeroTalents(baseCard_->id);
     case TalentModel::TelentUIType::Peak:
-      return Talents().GetTrialModeHeroTalentsWithPeak(baseCard_->id, telentID_, heroLevel_);
+      return Talents().GetTrialModeHeroTalentsWithPeak(baseCard_->id, telentID_, heroLevel_, heroSkin_);
     case TalentModel::TelentUIType::Lineup:
       return Talents().GetTrialModeHeroTalentsWithLineup(baseCard_->id, telentID_);
   }

@@ -20,7 +20,9 @@ class UITalentOverviewLayer : public UICollectionOverviewLayer {
   static constexpr auto TrialModeKey = CollectionExtra::kIsTrial;
   static constexpr auto TelentUIModeKey = CollectionExtra::kTalentsFor;
   static constexpr Extra<int> TelentIDKey{"UITalentOverviewLayer.TelentID"};
-  static constexpr Extra<int> HeroLevelKey{"UITalentOverviewLayer.HeroLevel"};  // where it isn't his card's
+  // Where they aren't those of his card: in a draft.
+  static constexpr Extra<int> HeroLevelKey{"UITalentOverviewLayer.HeroLevel"};
+  static constexpr Extra<int> HeroSkinKey{"UITalentOverviewLayer.HeroSkin"};
 
   /// What the next talent costs, and whether the player can pay.
   static constexpr engine::Event<int, bool> ConsumeItemNumChangedEvent{
@@ -43,7 +45,7 @@ class UITalentOverviewLayer : public UICollectionOverviewLayer {
 
   CollectingAction onLockItemCallback_;
   bool trialMode_ = false;
-  int telentID_ = 0, heroLevel_ = 0;
+  int telentID_ = 0, heroLevel_ = 0, heroSkin_ = 0;
   TalentModel::TelentUIType telentUIMode_ = TalentModel::TelentUIType::Lobby;
 
   engine::Ref<engine::Text> TitleText, TextButtonSet, SkillDescriptionText, ConsumeTalentStoneNum,

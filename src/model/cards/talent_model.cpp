@@ -30,23 +30,27 @@ std::shared_ptr<HeroCard> HeroOf(int heroID) {
   return std::dynamic_pointer_cast<HeroCard>(Singleton<CardModel>::Ref().GetBaseCard(heroID));
 }
 
+int CostumeOf(int heroID) {
+  const auto hero = HeroOf(heroID);
+  return hero ? hero->activeSkinID : 0;
+}
+
 /// All entries of a hero; `fill` gives each talent its state and its description, or leaves it out.
-CollectingItems List(int heroID, CollectingStatus none, const std::function<bool(TalentItem&)>& fill) {
+CollectingItems List(int heroID, int skinID, int inUse, const std::function<bool(TalentItem&)>& fill) {
   const auto first = std::make_shared<TalentItem>();
   first->IconPath = LoadConfigMgr::GetResourceCode(DEFAULT_TALENT_ICON);
   first->Name = LanguageMgr::LanguageUI("HeroTalent_name_default");
   first->Description = LanguageMgr::LanguageUI("HeroTalent_story_default");
   first->SkillDescription = LanguageMgr::LanguageUI("HeroTalent_desc_default");
-  first->Status = none;
+  first->Status = inUse ? CollectingStatus::Activated : CollectingStatus::InUse;
   first->Order = -1;
   first->HeroID = heroID;
   CollectingItems items{first};
-  const auto hero = HeroOf(heroID);
   for (const auto& [id, row] : Cfg_HeroTalent_JsonReader::DataInFile()) {
     if (row.heroId != heroID || row.visible != 1) continue;
     const auto item = std::make_shared<TalentItem>();
     item->ID = id;
-    item->IconPath = hero ? InCostume(row.icon, hero->activeSkinID) : row.icon;
+    item->IconPath = InCostume(row.icon, skinID);
     item->Name = row.name();
     item->Description = row.story();
     item->Order = row.sort;
@@ -57,8 +61,9 @@ CollectingItems List(int heroID, CollectingStatus none, const std::function<bool
 }
 
 /// Where all talents are free.
-CollectingItems FreeList(int heroID, int inUse, const std::function<std::string(int talentID)>& describe) {
-  return List(heroID, inUse ? CollectingStatus::Activated : CollectingStatus::InUse, [&](TalentItem& item) {
+CollectingItems FreeList(int heroID, int skinID, int inUse,
+                         const std::function<std::string(int talentID)>& describe) {
+  return List(heroID, skinID, inUse, [&](TalentItem& item) {
     item.Status = item.ID == inUse ? CollectingStatus::InUse : CollectingStatus::Activated;
     item.SkillDescription = describe(item.ID);
     return true;
@@ -207,7 +212,7 @@ CollectingItems TalentModel::GetTrialModeHeroTalentsWithLineup(int heroID, int t
 
 CollectingItems TalentModel::OwnList(int heroID, int inUse) const {
   const bool isOwned = Singleton<CardModel>::Ref().Get(heroID) != nullptr;
-  return List(heroID, inUse ? CollectingStatus::Activated : CollectingStatus::InUse, [&](TalentItem& item) {
+  return List(heroID, CostumeOf(heroID), inUse, [&](TalentItem& item) {
     const Talent* talent = FindTalent(item.ID);
     const auto* row = Cfg_HeroTalent_JsonReader::GetConfig(item.ID);
     if (!talent || !row) return false;
@@ -225,12 +230,13 @@ CollectingItems TalentModel::OwnList(int heroID, int inUse) const {
 
 CollectingItems TalentModel::GetTrialModeHeroTalents(int heroID) const {
   const RunningBattle::Talents hero = RunningBattle::Get().TalentsOf(heroID);
-  if (!hero.describe) return GetTrialModeHeroTalentsWithPeak(heroID, 0, 0);
-  return FreeList(heroID, hero.in_use, hero.describe);
+  if (!hero.describe) return GetTrialModeHeroTalentsWithPeak(heroID, 0, 0, CostumeOf(heroID));
+  return FreeList(heroID, CostumeOf(heroID), hero.in_use, hero.describe);
 }
 
-CollectingItems TalentModel::GetTrialModeHeroTalentsWithPeak(int heroID, int telentID, int level) const {
-  return FreeList(heroID, telentID, [&](int talentID) {
+CollectingItems TalentModel::GetTrialModeHeroTalentsWithPeak(int heroID, int telentID, int level,
+                                                             int skinID) const {
+  return FreeList(heroID, skinID, telentID, [&](int talentID) {
     const auto* talent = Cfg_HeroTalent_JsonReader::GetConfig(talentID);
     return level ? talent->DescriptionAt(Cfg_HeroLvUp_JsonReader::GetHeroLvUpCfg(heroID, level))
                  : talent->GetTalentDescription();

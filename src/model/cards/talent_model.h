@@ -67,8 +67,8 @@ class TalentModel : public BaseModel {
   CollectingItems GetTrialModeHeroTalentsWithLineup(int heroID, int talentID) const;
   /// In the running trial, where all are free.
   CollectingItems GetTrialModeHeroTalents(int heroID) const;
-  /// In the tournament, too, where heroes have a level of its own.
-  CollectingItems GetTrialModeHeroTalentsWithPeak(int heroID, int telentID, int level) const;
+  /// In the tournament, too, where heroes have a level and a costume of its own.
+  CollectingItems GetTrialModeHeroTalentsWithPeak(int heroID, int telentID, int level, int skinID) const;
 
  private:
   Talent* Find(int talentID);
