@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include "engine/core/log.h"
+#include "engine/services/crash_report.h"
 #include "engine/services/device.h"
 #include "engine/services/settings.h"
 #include "tests/clean_up.h"
@@ -13,6 +14,9 @@ extern "C" const char* __tsan_default_suppressions() {
 
 int main(int count, char** arguments) {
   testing::InitGoogleTest(&count, arguments);
+#if !__has_feature(address_sanitizer) && !__has_feature(thread_sanitizer)  // they tell more
+  engine::LeaveCrashReport("", arguments[0]);
+#endif
   engine::SetLogLevel(engine::LogLevel::Off);  // tests read the log through a LogRecorder
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   setenv("LANG", "zh", 1);  // the game begins in it

@@ -19,7 +19,7 @@ void Write(int file, const char* text) {
 }
 
 void Report(int signal) {
-  const int file = open(g_path, O_CREAT | O_TRUNC | O_WRONLY, 0644);
+  const int file = *g_path ? open(g_path, O_CREAT | O_TRUNC | O_WRONLY, 0644) : STDERR_FILENO;
   if (file >= 0) {
     Write(file, g_title);
     Write(file, sigabbrev_np(signal) ? sigabbrev_np(signal) : "an unknown signal");
