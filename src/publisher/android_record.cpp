@@ -72,7 +72,7 @@ fs::path NewFilm() {
 bool Move(const fs::path& from, const fs::path& to) {
   std::error_code error;
   fs::create_directories(to.parent_path(), error);
-  if (fs::exists(to)) {
+  if (fs::exists(to, error)) {
     error = std::make_error_code(std::errc::file_exists);
   } else {
     fs::rename(from, to, error);
@@ -85,6 +85,10 @@ bool Move(const fs::path& from, const fs::path& to) {
     engine::LogError("The film stays in {}, {} was not possible: {}", from.string(), to.string(),
                      error.message());
   return !error;
+}
+
+void TellLoss() {
+  AndroidRecord::ShowToast(LanguageMgr::LanguageUI("ui_common_film_lost"));
 }
 
 }  // namespace
@@ -144,6 +148,7 @@ void AndroidRecord::VideoRecorderCallback(const std::string& message) {
     AudioMgr::UnPauseBackMusicSource();
   } else if (message == "stop_record" || message == "init_record_error") {
     lost_ = message == "init_record_error";
+    if (lost_ && manager.GetRecordState()) TellLoss();  // nobody will save it
     manager.SetRecordDtate(false);
   }
 }
@@ -163,15 +168,12 @@ std::string AndroidRecord::VideoName() {
 engine::Routine AndroidRecord::MoveToGallery() {
   co_await engine::NextFrame();
   const fs::path film = NewFilm(), saved = engine::Device::VideoFolder() / VideoName();
-  co_await engine::Until([this, film] { return lost_ || fs::exists(film); });
-  if (lost_) co_return;
+  co_await engine::Until([this, film] { return lost_ || fs::is_regular_file(film); });
+  if (lost_) co_return TellLoss();
   moving_ = std::async(std::launch::async, Move, film, saved);
   co_await engine::Until(
       [this] { return moving_.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
-  if (!moving_.get()) {
-    ShowToast(LanguageMgr::LanguageUI("ui_common_film_lost"));
-    co_return;
-  }
+  if (!moving_.get()) co_return TellLoss();
   ShowToast("Save Video Success!");
   co_await engine::NextFrame();
   RefreshGallery(saved.string());

@@ -151,6 +151,33 @@ TEST_F(Recording, AFilmIsKeptWhenTheGameIsLeftMeanwhile) {
   EXPECT_TRUE(std::filesystem::exists(home / "Videos/Video_2021_3_5_9_7_2.mp4"));
 }
 
+TEST_F(Recording, WhoseFilmIsLostHearsOfItOnceAndMayFilmAgain) {
+  const std::string toast = "makeToast|" + LanguageMgr::LanguageUI("ui_common_film_lost") + "\n";
+  struct Loss {
+    const char* name;
+    void (GameRecorderManager::*ends)();
+    int toasts;
+  };
+  for (const auto& [name, ends, toasts] :
+       {Loss{"while it runs", nullptr, 1}, Loss{"as it is written", &GameRecorderManager::StopRecorder, 1},
+        Loss{"given up", &GameRecorderManager::CancelRecorder, 0}}) {
+    SCOPED_TRACE(name);
+    manager.StartRecorder();
+    ASSERT_TRUE(Until([&] { return Asked("startRecording"); }, 0.05f));
+    Report("start_record");
+    if (ends) {
+      (manager.*ends)();
+      Report("stop_record");
+    }
+    Report("init_record_error");
+    Step(90);
+    int told = 0;
+    const std::string asked = device->Take();
+    for (size_t at = 0; (at = asked.find(toast, at)) != asked.npos; ++at) ++told;
+    EXPECT_EQ(told, toasts);
+  }
+}
+
 TEST_F(Recording, NobodyIsFilmedWhoComesAfterThePlayer) {
   manager.StartRecorder();
   Step(8);
@@ -219,6 +246,15 @@ TEST(FilmRecorder, WritesWhatIsDrawnAndHeard) {
   EXPECT_NE(streams.find("audio"), std::string::npos) << streams;
   const double length = std::atof(streams.substr(streams.rfind('\n', streams.size() - 2) + 1).c_str());
   EXPECT_GT(length, 1.2);
+
+  std::filesystem::remove(file);
+  std::filesystem::create_directory(file);  // its place is taken
+  recorder = engine::FilmRecorder::Start({.file = file}, [] {});
+  until(enough(10, std::chrono::milliseconds(200)));
+  complete = -1;
+  recorder->Finish([&](bool done) { complete = done; });
+  until([&] { return complete >= 0; });
+  EXPECT_EQ(complete, 0);
 
   // One that is given up leaves nothing.
   std::filesystem::remove(file);

@@ -261,10 +261,13 @@ void FilmRecorder::Film::End() {
   while (writer > 0 && waitpid(writer, &status, 0) < 0 && errno == EINTR) continue;
   writer = -1;
   std::error_code error;
-  const bool complete = status == 0 && !broken && !given_up;
-  if (complete) fs::rename(unfinished, settings.file, error);
-  if (!complete || error) fs::remove(unfinished, error);
-  result = complete && !error;
+  bool complete = status == 0 && !broken && !given_up;
+  if (complete) {
+    fs::rename(unfinished, settings.file, error);
+    complete = !error;
+  }
+  if (!complete) fs::remove(unfinished, error);
+  result = complete;
 }
 
 FilmRecorder::Film::~Film() {
