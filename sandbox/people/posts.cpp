@@ -134,12 +134,21 @@ bool IsRepeated(const Change& change, int said) {
   return session && said < session->since && change.Now() - said < kSoon;
 }
 
+void TellNews(Change& change, const Post& post, const SavedAccount& reader) {
+  response1934 news;
+  news.set_cricletype(FRIEND);  // his client enters it in his other circles by itself
+  *news.mutable_tweet() = Shown(change.servers, post, reader);
+  change.Tell(reader.player().actinfo().userid(), 1934, news);
+}
+
 void WritePost(Change& change, const request1931& request) {
   if (IsNoPost(change, request.tweet())) return change.Fail(kStale);
   for (const Post& last : change.saved.moments())
     if (last.tweet().content() == request.tweet() && last.tweet().battlemsgs().tvid() == request.battleid() &&
-        IsRepeated(change, last.tweet().time()))
-      return change.Reply(response1931());
+        IsRepeated(change, last.tweet().time())) {
+      change.Reply(response1931());
+      return TellNews(change, last, change.saved);  // that was lost, too
+    }
   Post post;
   Tweet& tweet = *post.mutable_tweet();
   if (request.tweettype() == BATTLE || request.tweettype() == QEI_CUO) {
@@ -170,14 +179,14 @@ void Comment(Change& change, const request1932& request) {
     return last.reviewerid() == me && last.reviewercontent() == request.content() &&
            IsRepeated(change, last.time());
   };
-  if (With(*post, [&](const auto& record) { return std::ranges::any_of(record.replys(), repeated); }))
-    return change.Reply(reply);
-  Reply answer = NewAnswer(change, request.tweetid(), request.content(), request.atid());
-  if (request.publisherid() > kCompany)
-    Add(*(*change.saved.mutable_company())[request.tweetid()].mutable_answers(), std::move(answer));
-  else
-    With(*FindPost(change, request.publisherid(), request.tweetid()),
-         [&](auto& record) { Add(*record.mutable_replys(), std::move(answer)); });
+  if (With(*post, [&](const auto& record) { return std::ranges::none_of(record.replys(), repeated); })) {
+    Reply answer = NewAnswer(change, request.tweetid(), request.content(), request.atid());
+    if (request.publisherid() > kCompany)
+      Add(*(*change.saved.mutable_company())[request.tweetid()].mutable_answers(), std::move(answer));
+    else
+      With(*FindPost(change, request.publisherid(), request.tweetid()),
+           [&](auto& record) { Add(*record.mutable_replys(), std::move(answer)); });
+  }
   change.Reply(reply);
   TellChanged(change, *PostOf(change, request.publisherid(), request.tweetid()), request.cricletype());
 }
@@ -360,22 +369,15 @@ void TellChanged(Change& change, const Post& post, int circle) {
 }
 
 void TellNew(Change& author, const Post& post) {
-  response1934 news;
-  news.set_cricletype(FRIEND);  // his client enters it in his other circles by itself
-  *news.mutable_tweet() = Shown(author.servers, post, author.saved);
-  author.Push(1934, news);
+  TellNews(author, post, author.saved);
   TellFollowers(author, post);
 }
 
 void TellFollowers(Change& change, const Post& post) {
   const int author = AuthorOf(post);
-  for (const auto& session : change.servers.game.Sessions()) {
-    if (!session->account || !session->account->saved->follows().contains(author)) continue;
-    response1934 news;
-    news.set_cricletype(FRIEND);
-    *news.mutable_tweet() = Shown(change.servers, post, *session->account->saved);
-    change.Tell(session->UserId(), 1934, news);
-  }
+  for (const auto& session : change.servers.game.Sessions())
+    if (session->account && session->account->saved->follows().contains(author))
+      TellNews(change, post, *session->account->saved);
 }
 
 void MovePosts(SavedAccount& account) {

@@ -284,8 +284,22 @@ TEST_F(AmongOthers, WhoSaysItAgainAfterALostAnswerHasSaidItOnce) {
   RawPlayer back(servers, "anna");
   back.Get<response1002>(1002);
   EXPECT_EQ(say(back), 2);
+  Tweet post;
+  ASSERT_TRUE(back.Get<response1934>(1934).tweet().UnpackTo(&post)) << "it comes into her lists";
+
+  request1932 answer;
+  answer.set_tweetid(post.tweetid());
+  answer.set_publisherid(back.id);
+  answer.set_content("And again!");
+  Ask<response1932>(back, 1932, answer);
+  Advance(1);
+  RawPlayer again(servers, "anna");
+  again.Get<response1002>(1002);
+  Ask<response1932>(again, 1932, answer);
+  ASSERT_TRUE(again.Get<response1935>(1935).tweet().UnpackTo(&post));
+  EXPECT_EQ(post.replys_size(), 1);
   Advance(60);
-  EXPECT_EQ(say(back), 3);
+  EXPECT_EQ(say(again), 3);
 }
 
 TEST_F(AmongOthers, AnAnswerToTheCompanyNamesWhomItAnswers) {
