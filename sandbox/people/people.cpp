@@ -238,8 +238,10 @@ void LetPeopleClimb(Sandbox& servers) {
     LetCareerGrow(account, person);
     constexpr int kBuysTickets = 9;  // from this level on
     if (person.level >= kBuysTickets) {
-      player.mutable_active()->set_seasonid(season);
-      player.mutable_active()->set_pstate(1);
+      Active& ticket = *player.mutable_active();
+      if (ticket.seasonid() != season) ticket.Clear();
+      ticket.set_seasonid(season);
+      ticket.set_pstate(1);
     }
     BattleStats& stats = *account.mutable_career()->mutable_battlestats();
     for (Card& card : *player.mutable_cards()) {

@@ -22,6 +22,7 @@
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
 #include "sandbox/items.h"
+#include "sandbox/people/people.h"
 #include "sandbox/state.pb.h"
 #include "tests/sandbox/raw_player.h"
 #include "tests/ui/stage.h"
@@ -296,6 +297,20 @@ TEST_F(GameWorld, TheCareersOfPeopleAddUp) {
   });
   EXPECT_GT(holders, 0);
   EXPECT_LT(holders, all);
+}
+
+TEST_F(GameWorld, TheTicketsOfPeopleBeginAnewWithTheSeason) {
+  servers.loop.Do([&] {
+    constexpr int kHolder = Accounts::kFirstPerson + 3;
+    Active& ticket = *servers.accounts.Find(kHolder)->player->mutable_active();
+    ticket.set_allexp(900);
+    for (const int left : {900, 0}) {
+      LetPeopleClimb(servers);
+      EXPECT_EQ(ticket.allexp(), left);
+      EXPECT_TRUE(ticket.pstate());
+      servers.clock.Advance(31 * Clock::kDay);
+    }
+  });
 }
 
 }  // namespace
