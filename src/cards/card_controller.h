@@ -63,7 +63,7 @@ class CardController {
   void OnReq4002(int cardId, ReplyAction action = {});
   void OnReq4003(int cardId, ReplyAction action = {});
   void OnReq4004(int cardId, int commentId, bool likeOp, ReplyAction action = {});
-  void OnReq4005(int cardId, CardCommentType searchType, int pageIndex);
+  void OnReq4005(int cardId, CardCommentType searchType, int pageIndex, ReplyAction action = {});
 
   // --- screens
   /// Everything about a card.

@@ -69,11 +69,20 @@ TEST_F(PagedLists, GrowPageByPage) {
   EXPECT_EQ(Rows(), "1 2 3 ... ");
   EXPECT_FALSE(SaysEmpty());
   engine::ListView& list = *view->Object().FindBelow("List")->Get<engine::ListView>();
-  list.ShownItem(3)->Get<engine::Button>()->OnClick();
+  const auto ask_more = [&] {
+    list.ShownItem(3)->Get<engine::Button>()->OnClick();
+    Step(12, 1);
+  };
+  ask_more();
+  ask_more();  // on a slow line
+  EXPECT_EQ(asked, "0 1 ");
+  answered = {};  // it has broken
+  Step();
+  ask_more();
   pages.Parse(1, 5, {4, 5});
   answered();
   EXPECT_EQ(Rows(), "1 2 3 4 5 ");
-  EXPECT_EQ(asked, "0 1 ");
+  EXPECT_EQ(asked, "0 1 1 ");
   list.ShownItem(3)->Get<engine::Button>()->OnClick();
   EXPECT_EQ(tapped, "3 ");
   // What happens to the list in between counts, and the first page begins anew.

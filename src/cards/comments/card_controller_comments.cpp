@@ -48,11 +48,11 @@ void CardController::OnReq4004(int cardId, int commentId, bool likeOp, ReplyActi
   request.set_operation(likeOp);
   Ask(request, std::move(action), Loading::Icon);
 }
-void CardController::OnReq4005(int cardId, CardCommentType searchType, int pageIndex) {
+void CardController::OnReq4005(int cardId, CardCommentType searchType, int pageIndex, ReplyAction action) {
   auto request = About<Protocol::request4005>(cardId);
   request.set_cardtype(static_cast<int>(searchType));
   request.set_pageindex(pageIndex);
-  Ask(request, {}, Loading::Icon);
+  Ask(request, std::move(action), Loading::Icon);
 }
 
 namespace {

@@ -170,8 +170,7 @@ void UICardCommentView::OnEnter(const BundlePtr& bundle) {
         };
       },
       [this](int page, engine::ListPager::Finished finished) {
-        finished_ = std::move(finished);
-        Singleton<CardController>::Ref().OnReq4005(cardId_, searchType_, page);
+        Singleton<CardController>::Ref().OnReq4005(cardId_, searchType_, page, {this, std::move(finished)});
       });
   Comments->Object().SetActive(false);  // the last card's comments may still be there
   OnQueryMyComment(cardId_);
@@ -239,11 +238,6 @@ void UICardCommentView::OnRefreshCommentList(int cardId, CardCommentType searchT
   if (searchType != searchType_) return RefreshList();
   waits_ = false;
   ShowRows(true);
-}
-
-void UICardCommentView::OnLoadMoreComments() {
-  ShowCount();
-  if (const auto finished = std::exchange(finished_, {})) finished();
 }
 
 void UICardCommentView::OnQueryMyComment(int cardId) {

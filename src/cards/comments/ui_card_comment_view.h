@@ -114,7 +114,6 @@ class UICardCommentView : public UIView<UICardCommentView> {
   void Open(const Comment& comment);  // none: closes
 
   void OnRefreshCommentList(int cardId, CardCommentType searchType);
-  void OnLoadMoreComments();
   void OnPostCommentSucceed(int cardId, const Comment& comment);
   void OnQueryMyComment(int cardId);
   void OnMyCommentChanged(int cardId);
@@ -125,7 +124,6 @@ class UICardCommentView : public UIView<UICardCommentView> {
   CardCommentType searchType_ = CardCommentType::History;
   bool waits_ = false;  // for their first page
   Comment open_;
-  engine::ListPager::Finished finished_;
   engine::Color NormalColor{0.5f, 0.5f, 0.5f, 1}, HighlightColor = engine::Color::White;
   engine::Ref<PagedView> Comments;
   engine::Ref<engine::Text> OrderTxt, CountTxt, MyCommentTxt;
@@ -134,7 +132,7 @@ class UICardCommentView : public UIView<UICardCommentView> {
   DESCRIBE(UICardCommentView, IUIView,
            FIELDS(NormalColor, HighlightColor, Comments, OrderTxt, CountTxt, MyCommentTxt, Detail),
            METHODS(OnOrderClicked, OnEditMyCommentClicked),
-           EVENTS(OnRefreshCommentList, CardController::RefreshCommentListEvent, OnLoadMoreComments,
+           EVENTS(OnRefreshCommentList, CardController::RefreshCommentListEvent, ShowCount,
                   CardController::LoadMoreCommentsEvent, OnPostCommentSucceed,
                   CardController::PostCommentSucceedEvent, OnQueryMyComment,
                   CardController::QueryMyCommentEvent, OnMyCommentChanged,

@@ -44,7 +44,9 @@ void ListPager::Ask(Request what) {
   loading_ = what;
   since_ = World::Get().Time.real_now;
   if (what == Request::More) list_->RefreshItem(RowCount() - 1);
-  ask([self = Ref<ListPager>(this)] {
+  const auto waits = std::make_shared<char>();
+  waits_ = waits;
+  ask([self = Ref<ListPager>(this), waits] {
     if (self) self->Finish();
   });
 }
@@ -58,7 +60,8 @@ void ListPager::Finish() {
 
 void ListPager::LateUpdate() {
   if (!list_) return;
-  if (loading_ != Request::None && World::Get().Time.real_now - since_ > time_out) Finish();
+  const bool may_come = !waits_.expired() && World::Get().Time.real_now - since_ <= time_out;
+  if (loading_ != Request::None && !may_come) Finish();
   if (!refresh_) return;
   const float pulled = std::max(-list_->Offset().y, 0.f);
   if (list_->Dragging()) {

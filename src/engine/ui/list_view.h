@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -181,14 +182,14 @@ void FillList(ListView& list, std::vector<Element> elements, Fill fill, std::str
 ///   if (engine::Object* row = Pager->GetItem(list, index)) return row;
 ///
 /// Both requests get a function to call when the page has arrived; the list then counts and shows its rows
-/// anew. That call may also never come, or come again later.
+/// anew. Dropped without a call, it tells that none will come. The call may also come again later.
 class ListPager : public Component {
  public:
   using Finished = std::function<void()>;
 
   std::string Header = "Refresh", Footer = "LoadMore";  // names of the two row templates
   float pull_distance = 90;                             // design pixels after which letting go refreshes
-  float time_out = 10;                                  // seconds
+  float time_out = 30;                                  // seconds: a slow line takes long
 
   /// Without `refresh` there is no header row.
   void Init(ListView& list, std::function<int()> data_count, std::function<bool()> has_more,
@@ -211,6 +212,7 @@ class ListPager : public Component {
   std::function<bool()> has_more_;
   std::function<void(Finished)> refresh_, load_more_;
   Request loading_ = Request::None;
+  std::weak_ptr<void> waits_;  // lives as long as the page may come
   double since_ = 0;
   bool pulled_ = false;
 };
