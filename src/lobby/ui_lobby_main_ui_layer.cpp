@@ -437,12 +437,12 @@ void UILobbyMainUILayer::ShowResourceAnim() {
 
 void UILobbyMainUILayer::StartMoments() {
   const float configured = LoadConfigMgr::GetGlobalFloat("worldMomentsRefreshCheckInterval");
-  CheckMomentsRefresh();
-  Invoke(kMomentsTimer, configured > 0 ? configured : 10, configured > 0 ? configured : 10,
-         [this] { CheckMomentsRefresh(); });
+  Invoke(kMomentsTimer, 0, configured > 0 ? configured : 10, [this] { CheckMomentsRefresh(); });
 }
 
 void UILobbyMainUILayer::CheckMomentsRefresh() {
+  // A hint that ends below his circle brings the lobby back to life: what he has read there must stay.
+  if (LayerManager::IsOpen(LayerType::CircleLayer)) return;
   Singleton<FriendController>::Ref().OnReq1933(0, false, MomentModel::CircleType::WorldChannel);
 }
 

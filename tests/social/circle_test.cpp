@@ -29,6 +29,7 @@
 #include "social/watch_dialogs.h"
 #include "tests/login/login_flow.h"
 #include "tests/sandbox/raw_player.h"
+#include "ui/parts/ui_tools.h"
 
 namespace Game {
 namespace {
@@ -184,6 +185,23 @@ TEST_F(TheCircle, ThePostGoesThatHeWasAskedAboutThoughOthersHaveGoneMeanwhile) {
   Tap("OkBtn");
   ASSERT_TRUE(Until([&] { return posts.Count() == 1; }));
   EXPECT_EQ((*posts.Get(0))->TweetId, kept);
+}
+
+TEST_F(TheCircle, WhatHeHasReadStaysWhenAHintEndsBelowIt) {
+  const auto read = [&](int page, Circle circle) {
+    bool told = false;
+    controller.OnReq1933(page, false, circle, [&] { told = true; });
+    return Until([&] { return told; });
+  };
+  for (int i = 0; i < 15; ++i) controller.OnReq1931("Day " + std::to_string(i), {}, Me(), "", 0);
+  UITools::ShowAlert("Hm");
+  Open(Tab::WorldChannel, Circle::WorldChannel);
+  ASSERT_TRUE(read(1, Circle::WorldChannel));
+  LayerManager::Close(LayerType::AlertDialogLayer);
+  ASSERT_TRUE(Shows(LayerType::CircleLayer));
+  Step(3, 10);
+  ASSERT_TRUE(read(0, Circle::Mine));  // whatever the lobby has asked for has come by then
+  EXPECT_EQ(Posts(Circle::WorldChannel).PageIndex, 1);
 }
 
 TEST_F(TheCircle, PagesGoOnWhereTheyWereWhateverIsPostedTakenDownAndLostMeanwhile) {
