@@ -30,13 +30,16 @@ class PagedLists : public GameStage {
                                    "PagedLists")
                ->Make(LayerManager::GetInstance().GetRootCanvas())
                ->Get<PagedView>();
+    Init();
+    view->OnClickRow.Add(view, [this](int place) { tapped += std::to_string(place) + " "; });
+  }
+  void Init() {
     view->Init<PagedRow>(
         pages, [](PagedRow& row, const int& number) { row.Words->SetText(std::to_string(number)); },
         [this](int page, engine::ListPager::Finished finished) {
           asked += std::to_string(page) + " ";
           answered = std::move(finished);
         });
-    view->OnClickRow.Add(view, [this](int place) { tapped += std::to_string(place) + " "; });
   }
   /// The words of all rows in sight; "..." for the one that loads more.
   std::string Rows() {
@@ -96,6 +99,25 @@ TEST_F(PagedLists, GrowPageByPage) {
   EXPECT_EQ(Rows(), "7 ");
   pages.ParseNext(0, 1, {7});
   EXPECT_EQ(pages.Count(), 1) << "it came before";
+}
+
+TEST_F(PagedLists, GoOnFromTheirFirstPageWhileItComesAnew) {
+  pages.Parse(0, 9, {1, 2});
+  pages.Parse(1, 9, {3, 4});
+  Init();
+  const auto ask_more = [&] {
+    Step();
+    view->Object().FindBelow("List")->Get<engine::ListView>()->ShownItem(4)->Get<engine::Button>()->OnClick();
+  };
+  ask_more();
+  const auto before = std::move(answered);
+  Init();  // he has been at another tab
+  view->Refresh();
+  const auto anew = std::move(answered);
+  ask_more();
+  before();
+  ask_more();
+  EXPECT_EQ(asked, "2 0 1 ");
 }
 
 }  // namespace

@@ -47,7 +47,7 @@ void ListPager::Ask(Request what) {
   const auto waits = std::make_shared<char>();
   waits_ = waits;
   ask([self = Ref<ListPager>(this), waits] {
-    if (self) self->Finish();
+    if (self && self->waits_.lock() == waits) self->Finish();  // else he waits for another page by now
   });
 }
 

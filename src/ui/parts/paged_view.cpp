@@ -11,7 +11,7 @@ void PagedView::Bind(std::function<Pages()> pages, Ask ask, Pull pull,
   fill_ = std::move(fill);
   first_ = pull == Pull::Refreshes ? 1 : 0;
   const auto more = [this](engine::ListPager::Finished finished) {
-    ask_(pages_().page + 1, std::move(finished));
+    ask_(anew_.expired() ? pages_().page + 1 : 1, std::move(finished));
   };
   const auto anew = [this](engine::ListPager::Finished finished) {
     ask_(0, [self = engine::Ref<PagedView>(this), finished = std::move(finished)] {
@@ -36,16 +36,18 @@ void PagedView::Bind(std::function<Pages()> pages, Ask ask, Pull pull,
 }
 
 void PagedView::Refresh() {
-  if (!ask_) return;
-  ask_(0, [self = engine::Ref<PagedView>(this)] {
-    if (self) self->ShowRows(true);
-  });
+  if (ask_) AskAnew(true);
 }
 
 void PagedView::Renew() {
-  if (!Object().Active() || !pages_ || pages_().page > 0) return;
-  ask_(0, [self = engine::Ref<PagedView>(this)] {
-    if (self) self->ShowRows();
+  if (Object().Active() && pages_ && pages_().page <= 0) AskAnew(false);
+}
+
+void PagedView::AskAnew(bool reset) {
+  const auto waits = std::make_shared<char>();
+  anew_ = waits;
+  ask_(0, [self = engine::Ref<PagedView>(this), waits, reset] {
+    if (self) self->ShowRows(reset);
   });
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <memory>
 #include <span>
 #include <string>
 #include <string_view>
@@ -73,11 +74,13 @@ class PagedView : public engine::Component {
     bool has_more;
   };
   void Bind(std::function<Pages()> pages, Ask ask, Pull pull, std::function<void(engine::Object&, int)> fill);
+  void AskAnew(bool reset);
 
   std::function<Pages()> pages_;
   Ask ask_;
   std::function<void(engine::Object&, int)> fill_;
-  int first_ = 0;  // row of the first entry
+  int first_ = 0;             // row of the first entry
+  std::weak_ptr<void> anew_;  // alive while the first page is on its way, to take the place of all
 
   engine::Ref<engine::ListView> List;
   engine::Ref<engine::ListPager> Pager;
