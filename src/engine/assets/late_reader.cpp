@@ -119,7 +119,7 @@ SpritePtr LateReader::Add(std::string name, const PictureData& start, float scal
               LogWarning("The picture {} is damaged", name);
               return nullptr;
             }
-            return [late, packed = std::make_shared<std::vector<PackedCopy>>(PackedCopies(bytes, scale)),
+            return [late, packed = std::make_shared<std::vector<PackedCopy>>(std::move(picture->copies)),
                     pixels = std::make_shared<std::vector<uint8_t>>(std::move(picture->pixels))] {
               const TexturePtr texture = late.lock();
               if (!texture) return size_t{0};

@@ -15,6 +15,7 @@ namespace engine {
 namespace {
 
 constexpr int kLargestSide = 8192;
+constexpr int kLargestCopy = 768;  // for large places: of things and people, not of what fills a screen
 constexpr std::size_t kLargestRatio = 1 << 15;  // of a zstd frame: unpacked to packed
 
 template <typename T>
@@ -25,17 +26,9 @@ bool Take(std::string_view& bytes, T& value) {
   return true;
 }
 
-/// Copies for large places: of things and people, not of what fills a screen.
-constexpr int kLargestCopy = 768;
+}  // namespace
 
-/// One of the stored sizes, and where its pixels begin behind the description.
-struct Block {
-  std::size_t from = 0;
-  StoredScale stored;
-};
-
-/// `copies`: the size that fits the scale, then the larger ones.
-std::optional<PictureData> Describe(std::string_view& bytes, float scale, std::vector<Block>& copies) {
+std::optional<PictureData> DescribePicture(std::string_view bytes, float scale) {
   PictureHeader header;
   if (!Take(bytes, header) || header.mark != kPictureMark) return std::nullopt;
   const Edges &margins = header.margins, &inset = header.inset;
@@ -53,61 +46,38 @@ std::optional<PictureData> Describe(std::string_view& bytes, float scale, std::v
     return whole ? std::optional(std::move(picture)) : std::nullopt;
   }
 
-  std::vector<Block> stored(header.scale_count);
-  std::size_t from = 0;
-  for (Block& each : stored) {
-    if (!Take(bytes, each.stored)) return std::nullopt;
-    each.from = std::exchange(from, from + each.stored.packed_size);
+  std::vector<StoredScale> stored(header.scale_count);
+  for (StoredScale& each : stored) {
+    if (!Take(bytes, each)) return std::nullopt;
   }
   if (stored.empty()) return std::nullopt;
   constexpr float kNear = 0.97f;  // nobody sees so little softness, but larger ones take twice the room
   auto chosen =
-      std::ranges::find_if(stored, [&](const Block& each) { return each.stored.scale >= scale * kNear; });
+      std::ranges::find_if(stored, [&](const StoredScale& each) { return each.scale >= scale * kNear; });
   if (chosen == stored.end()) --chosen;
-  for (; chosen != stored.end(); ++chosen) {
-    const StoredScale& copy = chosen->stored;
-    const int side = std::max(copy.pixel_width, copy.pixel_height);
-    if (!copies.empty() && side > kLargestCopy) break;
-    const std::size_t size = std::size_t{4} * copy.pixel_width * copy.pixel_height;
-    if (size == 0 || side > kLargestSide || size / kLargestRatio > copy.packed_size) return std::nullopt;
-    copies.push_back(*chosen);
+  picture.scale = chosen->scale;
+  picture.pixel_width = chosen->pixel_width;
+  picture.pixel_height = chosen->pixel_height;
+
+  std::size_t from = 0;  // the pixels of each follow those of the one before
+  for (auto each = stored.begin(); each != stored.end(); from += each++->packed_size) {
+    const int side = std::max(each->pixel_width, each->pixel_height);
+    if (each < chosen || (each > chosen && side > kLargestCopy)) continue;
+    const std::size_t size = std::size_t{4} * each->pixel_width * each->pixel_height;
+    if (size == 0 || side > kLargestSide || size / kLargestRatio > each->packed_size) return std::nullopt;
+    const bool is_there = from <= bytes.size() && each->packed_size <= bytes.size() - from;
+    picture.copies.push_back({each->pixel_width, each->pixel_height,
+                              std::string(is_there ? bytes.substr(from, each->packed_size) : "")});
   }
-  const StoredScale &usual = copies.front().stored, &largest = copies.back().stored;
-  picture.scale = usual.scale;
-  picture.pixel_width = usual.pixel_width;
-  picture.pixel_height = usual.pixel_height;
-  picture.largest_width = largest.pixel_width;
-  picture.largest_height = largest.pixel_height;
   return picture;
 }
 
-}  // namespace
-
-std::optional<PictureData> DescribePicture(std::string_view start, float scale) {
-  std::vector<Block> ignored;
-  return Describe(start, scale, ignored);
-}
-
 std::optional<PictureData> DecodePicture(std::string_view bytes, float scale) {
-  std::vector<Block> ignored;
-  std::string_view rest = bytes;
-  std::optional<PictureData> picture = Describe(rest, scale, ignored);
+  std::optional<PictureData> picture = DescribePicture(bytes, scale);
   if (!picture || picture->tray) return picture;
-  const std::vector<PackedCopy> copies = PackedCopies(bytes, scale);
-  if (!copies.empty()) picture->pixels = UnpackPixels(copies.front());
+  if (picture->copies.back().pixels.empty()) return std::nullopt;  // it ends early
+  picture->pixels = UnpackPixels(picture->copies.front());
   return picture->pixels.empty() ? std::nullopt : std::move(picture);
-}
-
-std::vector<PackedCopy> PackedCopies(std::string_view bytes, float scale) {
-  std::vector<Block> blocks;
-  std::vector<PackedCopy> copies;
-  if (!Describe(bytes, scale, blocks)) return copies;
-  for (const auto& [from, stored] : blocks) {
-    if (from > bytes.size() || stored.packed_size > bytes.size() - from) return {};
-    copies.push_back(
-        {stored.pixel_width, stored.pixel_height, std::string(bytes.substr(from, stored.packed_size))});
-  }
-  return copies;
 }
 
 std::vector<std::uint8_t> UnpackPixels(const PackedCopy& copy) {

@@ -53,10 +53,9 @@ SpritePtr MakeSprite(std::string name, PictureData picture) {
   }
   auto texture = std::make_shared<Texture>();
   texture->name = std::move(name);
-  texture->width = std::max(picture.pixel_width, picture.largest_width);
-  texture->height = std::max(picture.pixel_height, picture.largest_height);
-  texture->detail =
-      static_cast<float>(texture->height) / static_cast<float>(std::max(picture.pixel_height, 1));
+  texture->width = picture.copies.back().width;
+  texture->height = picture.copies.back().height;
+  texture->detail = static_cast<float>(texture->height) / static_cast<float>(picture.pixel_height);
   texture->pixels = std::move(picture.pixels);
   sprite->region = {{0, 0}, Vec2(texture->width, texture->height)};
   sprite->texture = std::move(texture);
